@@ -77,7 +77,10 @@ Key KeyOf(const SDL_Keysym& key) {
 
 void Hear(const SDL_Event& event) {
     using Kind = Input::Event;
-    auto pointer = [](Kind::Kind kind, int id, Vec2 window) { Input::Post({kind, id, Display::ToScreen(window)}); };
+    static uint32_t focused = 0;  // in milliseconds
+    auto pointer = [](Kind::Kind kind, int id, Vec2 window, bool isArrival = false) {
+        Input::Post({.kind = kind, .pointer = id, .position = Display::ToScreen(window), .isArrival = isArrival});
+    };
     switch (event.type) {
         case SDL_MOUSEMOTION:
             if (event.motion.which != SDL_TOUCH_MOUSEID) pointer(Kind::Move, Input::Mouse, {float(event.motion.x), float(event.motion.y)});
@@ -85,7 +88,8 @@ void Hear(const SDL_Event& event) {
         case SDL_MOUSEBUTTONDOWN: case SDL_MOUSEBUTTONUP:
             if (event.button.which == SDL_TOUCH_MOUSEID || event.button.button != SDL_BUTTON_LEFT) break;
             SDL_CaptureMouse(event.type == SDL_MOUSEBUTTONDOWN ? SDL_TRUE : SDL_FALSE);  // a drag may leave the window
-            pointer(event.type == SDL_MOUSEBUTTONDOWN ? Kind::Down : Kind::Up, Input::Mouse, {float(event.button.x), float(event.button.y)});
+            pointer(event.type == SDL_MOUSEBUTTONDOWN ? Kind::Down : Kind::Up, Input::Mouse, {float(event.button.x), float(event.button.y)},
+                    event.type == SDL_MOUSEBUTTONDOWN && event.button.timestamp - focused < 50);
             break;
         case SDL_MOUSEWHEEL: Input::Post({Kind::Wheel, Input::Mouse, {event.wheel.preciseX, event.wheel.preciseY}}); break;
         case SDL_FINGERDOWN: case SDL_FINGERMOTION: case SDL_FINGERUP: {
@@ -109,6 +113,7 @@ void Hear(const SDL_Event& event) {
             break;
         }
         case SDL_WINDOWEVENT:
+            if (event.window.event == SDL_WINDOWEVENT_FOCUS_GAINED) focused = event.window.timestamp;
             if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) Input::Post({Kind::Cancel, Input::Mouse, mouse});
             break;
         case SDL_TEXTINPUT: Input::Post({Kind::Type, 0, {}, {.text = event.text.text}}); break;
@@ -152,7 +157,10 @@ bool Input::PrimaryHeld() {
 }
 bool Input::PrimaryDown() { return primaryDown; }
 Vec2 Input::Wheel() { return wheel; }
-bool Input::AnyKeyDown() { return primaryDown || std::ranges::any_of(keystrokes, [](auto& k) { return k.text.Null(); }); }
+bool Input::AnyKeyDown() {
+    return std::ranges::any_of(events, [](auto& e) { return e.kind == Event::Down && !e.isArrival; }) ||
+           std::ranges::any_of(keystrokes, [](auto& k) { return k.text.Null(); });
+}
 void Input::TakeBackKey() { backTaken = true; }
 bool Input::BackKeyDown() { return !backTaken && std::ranges::find(keystrokes, Key::Back, &Keystroke::key) != keystrokes.end(); }
 const std::vector<Keystroke>& Input::Keystrokes() { return keystrokes; }

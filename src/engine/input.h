@@ -35,7 +35,7 @@ public:
     static bool PrimaryHeld();                   // the mouse's first button, or a finger
     static bool PrimaryDown();                   // since this frame
     static Vec2 Wheel();                         // in lines, up and right positive
-    static bool AnyKeyDown();                    // a key or a button, in this frame
+    static bool AnyKeyDown();                    // a key or a button, in this frame, by somebody who was looking
     static bool BackKeyDown();                   // unless somebody who writes took it
     static void TakeBackKey();
     static const std::vector<Keystroke>& Keystrokes();
@@ -48,6 +48,7 @@ public:
         int pointer = Mouse;
         Vec2 position{};  // of a wheel: how far it turned
         Keystroke keystroke{};
+        bool isArrival = false;  // the press by which he comes from another window: what waits there isn't read yet
     };
     static constexpr int Mouse = -1;  // fingers count from 0
     static void Post(Event event);

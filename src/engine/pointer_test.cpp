@@ -186,4 +186,16 @@ TEST_F(Pointers, TheWindowsEventsComeIn) {
     ASSERT_EQ(Input::Keystrokes().size(), 2u);
     EXPECT_EQ(Input::Keystrokes()[0].key, Key::Paste);
     EXPECT_EQ(Input::Keystrokes()[1].text, "ß");
+
+    // The press that brings the window forward does its work; what waits for somebody to look goes on waiting.
+    send(SDL_WINDOWEVENT, [](SDL_Event& e) { e.window.event = SDL_WINDOWEVENT_FOCUS_GAINED, e.window.timestamp = 5000; });
+    for (uint32_t time : {5001, 7000}) {
+        for (uint32_t type : {SDL_MOUSEBUTTONDOWN, SDL_MOUSEBUTTONUP}) {
+            send(type, [&](SDL_Event& e) { e.button.timestamp = time, e.button.button = SDL_BUTTON_LEFT, e.button.x = 183, e.button.y = 325; });
+        }
+        App::Step(0.1);
+        EXPECT_EQ(Input::AnyKeyDown(), time == 7000);
+        App::Step(0.1);
+        EXPECT_EQ(Heard(), (Lines{"Row down", "Row up", "Row click"}));
+    }
 }

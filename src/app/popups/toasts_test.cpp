@@ -308,6 +308,9 @@ TEST_F(Toasts, TellOfPrizesAndOfWhatTheRulesSayAsOftenAsTheyAllow) {
     EXPECT_EQ(Reads("Toast"), "News | Of the day");
     Pass(20);
     EXPECT_TRUE(toasts->ToastVisible());  // until he has seen it
+    for (auto kind : {Input::Event::Down, Input::Event::Up}) Input::Post({.kind = kind, .isArrival = true});
+    Wait(1);
+    EXPECT_TRUE(toasts->ToastVisible());  // he has only now come to look
     Tap("HomeTab");
     Until([&] { return !toasts->ToastVisible(); });
     Pass(61);

@@ -203,7 +203,7 @@ public:
 
 private:
     void OnTick() override {
-        if (Input::Keystrokes().empty() && !Input::PrimaryDown()) return;
+        if (Input::Keystrokes().empty() && !Input::AnyKeyDown()) return;
         if (!_ignoreSelf || !Input::PrimaryDown() || !OnSelf()) _handler.InvokeAction();
     }
     bool OnSelf() const {
