@@ -12,6 +12,7 @@
 #include "server/games/game_store.h"
 #include "server/games/opponents.h"
 #include "server/games/settings.h"
+#include "server/players/statistics.h"
 
 namespace Lexaro::Server {
 
@@ -32,6 +33,7 @@ static void Challenge(Call& call, const Opponent& challenger, const GameDetailDt
     HxGameProgressManager manager(game);
     manager.Init(DictionaryManager::ForLocale(request.Locale));
     manager.ProcessAction(ChooseAction(*game));
+    CountStatistics(call.database, *game);
     NoteInvitation(*game);
     PrepareBoosts(*game);
     const GameStore games(call.database);

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "metagame/api/records/inventory.h"
+#include "modes/api/records/arena.h"
 #include "platform/foundation/api/records/game_lists.h"
 #include "platform/foundation/api/records/session.h"
 #include "platform/foundation/common_service_factory.h"
@@ -196,6 +197,13 @@ TEST(Opponents, LeaveANewcomerAloneWhoGivesThemUp) {
     alma.GiveUp(*alma.Begin(StartContext::FTUEForcedBotPlayGameV2));
     const auto challenges = alma.Running();
     ASSERT_EQ(challenges.size(), 1u);
+
+    const int challenger = alma.Other(*challenges[0]);
+    const auto week = alma.Get<SocialLeaderboardResponse>("socialleaderboard/current")->Main->Items;
+    const auto placed = std::ranges::find(week, challenger, [](auto& item) { return item->User->UserId; });
+    ASSERT_NE(placed, week.end());
+    EXPECT_EQ((*placed)->Score, challenges[0]->Player(challenger)->Score) << "his first word counts like the others";
+
     alma.GiveUp(*challenges[0]);
     EXPECT_TRUE(alma.Running().empty());
 }
