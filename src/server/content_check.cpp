@@ -19,7 +19,8 @@ namespace {
 
 // Members that name a text.
 const std::set<std::string_view> TextMembers = {
-    "ActionText", "BodyCopy", "BurstTag", "CTAButtonLabel", "Content", "CtaText", "CustomDisplayName", "Disclaimer", "Greeting",
+    "ActionText", "BodyCopy", "BurstTag", "CTAButtonLabel", "Content", "CtaText", "CustomDisplayName", "Disclaimer",
+    "FlavorCopy", "Greeting",
     "HeaderCopy", "HeaderText", "Message", "OfferDisplay", "Phrases", "Text", "TierName", "TimeLimitedText", "Title"};
 // Members that say how much there is of which commodity.
 const std::set<std::string_view> QuantityMembers = {"Credit", "Credits", "Debit", "FriendRewards", "Rewards"};
