@@ -1,10 +1,12 @@
 // What both minigames show around their tiles.
 #include "engine/canvas.h"
 #include "engine/label.h"
+#include "engine/layout.h"
 #include "engine/scroll_rect.h"
 #include "engine/template.h"
 #include "framework/assets/api/lexaro_audio_config.h"
 #include "framework/assets/api/localizable_string.h"
+#include "framework/binders/screen_follower.h"
 #include "framework/mvvm/client_events.h"
 #include "framework/mvvm/time_texts.h"
 #include "match/hud/timer_vm.h"
@@ -209,6 +211,47 @@ private:
     Spring _shown, _size{1};
     float _lingers = 0;  // seconds
     Connections _connections;
+};
+
+// Words one after another: in a wide window in as many lines as they need, otherwise in one, which scrolls.
+class WordLines final : public Component, public ILayoutSized, public ILayoutController {
+public:
+    static void Describe(PartFields& f) { PART_FIELDS(f, WordLines, _view); }
+
+private:
+    static constexpr float LineHeight = 52, Spacing = 8;
+
+    // Calls place(word, its left edge, its width, its line); returns the size of all.
+    Vec2 Arrange(auto place) const {
+        const float room = IsWide(*_display.Get()) ? _view->Rect()->Size().x : std::numeric_limits<float>::max();
+        float left = 0, widest = 0;
+        int line = 0;
+        for (Node* word : node->Children()) {
+            const float width = Layout::PreferredSize(*word, 0);
+            if (left > 0 && left + width > room) left = 0, ++line;
+            place(*word, left, width, line);
+            widest = std::max(widest, left + width);
+            left += width + Spacing;
+        }
+        return {widest, LineHeight * float(line + 1)};
+    }
+    std::optional<float> NaturalSize(int axis) override {
+        const Vec2 size = Arrange([](auto&...) {});
+        return axis == 0 ? size.x : size.y;
+    }
+    void LayoutAxis(int axis) override {
+        Arrange([&](Node& word, float left, float width, int line) {
+            const float height = word.Rect()->Size().y, top = LineHeight * float(line) + (LineHeight - height) / 2;
+            if (axis == 0) word.Rect()->SetSpan(0, left, width);
+            else word.Rect()->SetSpan(1, Rect()->Size().y - top - height, height);
+        });
+    }
+    void OnEnabled() override { node->SetArranges(1); }
+    void OnDisabled() override { node->SetArranges(-1); }
+    void OnChildrenChanged() override { Layout::Changed(*node); }
+
+    Weak<Node> _view;
+    Service<IDisplayService> _display;
 };
 
 // The latest word comes in from the left and pushes the others on.
@@ -461,8 +504,8 @@ private:
 }
 
 void RegisterMinigameHud() {
-    REGISTER_PARTS(MinigameHeaderVM, MinigameCountersVM, MinigameWordVM, MinigameWordBankVM, MinigameMessagingVM,
-        MinigameBoostVM, CountdownGameStartAnimator, MinigameRoundOverVM);
+    REGISTER_PARTS(MinigameHeaderVM, MinigameCountersVM, MinigameWordVM, WordLines, MinigameWordBankVM,
+        MinigameMessagingVM, MinigameBoostVM, CountdownGameStartAnimator, MinigameRoundOverVM);
 }
 
 }

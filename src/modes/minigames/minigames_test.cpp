@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "engine/display.h"
 #include "engine/hand.h"
 #include "framework/mvvm/client_events.h"
 #include "framework/shell/api/navigation_service.h"
@@ -258,12 +259,24 @@ TEST_F(Minigames, WordsCanBeTypedWhileTilesMoveAndGiveWayToTheMouse) {
     EXPECT_EQ(submitted(), 4u);
     Wait(1);
 
+    // In a wide window all that were found are seen.
+    Display::OpenHidden(1680, 1000);
+    for (size_t words = 5; words < 9; ++words) {
+        Hand::Type(rules.BestWords().at(0).word.Str());
+        Hand::Press(Key::Enter);
+        Until([&] { return submitted() == words; }, 3);
+    }
+    Wait(1);
+    Look("grid-12-wide");
+    const auto bank = Hand::Find("Bank").Rect()->WorldRect();
+    for (Node* word : Hand::Find("Bank/Content/List").Children()) EXPECT_LE(word->Rect()->WorldRect().Max().x, bank.Max().x) << word->name;
+
     // What is typed when the time is up is played at once.
     Hand::Type(rules.BestWords().at(0).word.Str());
     Frame();
     RunDown(*game);
     Wait(2.5);
-    EXPECT_EQ(submitted(), 5u);
+    EXPECT_EQ(submitted(), 9u);
     EXPECT_FALSE(game->IsPlaying());
     AwaitPopup("ArenaRoundExtensionPopupContent");
     game = nullptr;
