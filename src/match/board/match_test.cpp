@@ -807,6 +807,7 @@ TEST_F(Match, NothingComesBetweenThePlayersLastWordAndTheResult) {
         EXPECT_EQ(quests->shown, 1) << word;
     }
     EXPECT_TRUE(Board().IsGameOver());
+    EXPECT_EQ(Reads("Heading"), "Game over");
 }
 
 TEST_F(Match, ABoardThatIsResetInMidDanceShowsTheRecord) {

@@ -214,7 +214,7 @@ void LexaroHeaderVM::ShowTurn() {
     auto& model = *Model();
     _turnStatus.Set(model.CalculateTurnStatus());
     auto pending = model.Game.PendingTurns.empty() ? nullptr : model.Game.PendingTurns.front();
-    if (_matchOverViewingBoard) _seatOnTurn.Set(0);
+    if (_matchOverViewingBoard || (model.Game.IsOver && !pending)) _seatOnTurn.Set(0);
     else SetPlayerTurn(pending && pending->PlayerData ? pending->PlayerData->UserId : model.Game.CurrentPlayerId, pending != nullptr);
     _turnCount.Set(model.TurnCount);
     ShowPips(_selfTurnPips, model.SelfTurnPips);
