@@ -34,7 +34,10 @@ LiveConnection::LiveConnection(LiveMatches& live) : _live(live), _timeout([this]
     _connections += DomainEvents::RegisterDomainEventHandler<LivePVPInviteAnswerEvent>([this](auto& event) {
         _live.Session.OnInviteAnswer(event.InformedBy, event.GameId.ToString(), event.IsAccepted);
     });
-    _connections += DomainEvents::RegisterDomainEventHandler<LivePVPSessionClosedEvent>([this](auto& event) { _live.Session.OnClosed(event.SessionId); });
+    _connections += DomainEvents::RegisterDomainEventHandler<LivePVPSessionClosedEvent>([this](auto& event) {
+        _live.Session.OnClosed(event.SessionId);
+        _live.Invites.OnClosed(event.SessionId);
+    });
 }
 
 // ---- To the server ----

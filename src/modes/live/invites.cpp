@@ -71,6 +71,17 @@ void LiveInvites::DropLapsed() {
     LivePVPOnPendingInviteUpdatedEvent::Raise();
 }
 
+void LiveInvites::OnClosed(Guid sessionId) {
+    auto found = std::ranges::find(_pending, sessionId, [](auto& invite) { return invite->SessionId; });
+    if (found == _pending.end()) return;
+    auto invite = *found;
+    invite->ExpirationTime = Clock::Instance()->ServerTime().AddSeconds(-1);
+    invite->OnExpirationTimeUpdated.Raise();  // its toast goes,
+    const bool isAskedAtBoard = _live.Session.Board() && (invite->GameId == _live.Model.GameId || invite->RematchGameId == _live.Model.GameId);
+    if (isAskedAtBoard) _live.Model.OnSessionStatusChanged.Raise();  // and so does the question
+    DropLapsed();
+}
+
 void LiveInvites::Reconcile(const std::vector<Ref<LivePVPInviteDto>>& listed) {
     std::erase_if(_pending, [&](auto& known) {
         return std::ranges::none_of(listed, [&](auto& invite) {

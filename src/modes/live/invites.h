@@ -37,6 +37,7 @@ public:
     void ShowHeld();
     void Answer(const Invite& invite, bool accepted);
     void Clear(const Text& gameId, bool accepted);                     // of that game; the server hears the answer
+    void OnClosed(Guid sessionId);                                     // whoever has invited him has taken it back
     void Reconcile(const std::vector<Ref<LivePVPInviteDto>>& listed);  // with what the server knows
 
 private:

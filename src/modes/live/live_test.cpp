@@ -240,6 +240,21 @@ TEST_F(LiveTest, WhoHasMissedAnInvitationHearsOfItAtTheBoard) {
     Until([] { return PopupName() == "LivePVPGenericPopupContent"; });
 }
 
+TEST_F(LiveTest, AnInvitationThatIsTakenBackAsksNoLonger) {
+    StartAtHome();
+    const LivePerson ben("Benedikt");
+    const Text id = Create(::Lexaro::GameMode::MODERN, {ben.id})->GameId;
+    Guid session = ben.Open(id)->SessionId;
+    Await("LivePVPToast");
+    ben.Leave(session);
+    Until([] { return !Sees("LivePVPToast"); }, 5);
+    Enter(id);
+    session = ben.Open(id)->SessionId;
+    Until([] { return PopupName() == "LivePVPGenericPopupContent"; });
+    ben.Leave(session);
+    Until([] { return !Service<IPopupsService>()->IsPopupOpen(); }, 5);
+}
+
 TEST_F(LiveTest, TheOtherLeavesOrDeclines) {
     StartAtHome();
     const LivePerson ben("Benedikt");
