@@ -130,9 +130,11 @@ struct LiveTest : testing::Test, RunningMatch {
         for (auto& tile : Board().Tiles.GetTilesOfLayer(TileLayer::OPPONENT_BOARD)) squares.push_back(tile->Index);
         return squares;
     }
-    // The player has passed, if it was his turn.
     void LetOtherPlay() {
-        if (Board().IsMyTurn()) Manager().GamePlayAttempt(BoardGameplayAttemptFlags::None);
+        if (!Board().IsMyTurn()) return;
+        LayWord();
+        Wait(1);
+        Tap("Play");
     }
     static Text PopupName() { return Service<IPopupsService>()->CurrentPopupName(); }
 };
@@ -150,11 +152,7 @@ TEST_F(LiveTest, AResidentComesLaysHisTilesOneByOneAndPlays) {
     Shot("live_waiting");
     AwaitLive(LivePVPState::CONNECTED);
     EXPECT_FALSE(Sees("Live"));
-    if (Board().IsMyTurn()) {
-        LayWord();
-        Wait(1);
-        Tap("Play");
-    }
+    LetOtherPlay();
     Until([] { return Previews().size() > 1; }, 60);
     Shot("live_tiles");
     EXPECT_TRUE(Sees("Purse"));  // boosters cost as much as ever
@@ -563,10 +561,15 @@ TEST_F(LiveTest, ARematchGoesOnLiveAlsoWhenTheOtherIsLongInBeginningIt) {
     StartAtHome();
     const LivePerson ben("Benedikt");
     const Text first = PlayLive(ben);
+    LetOtherPlay();
+    Until([] { return !Match().IsMyTurn; });
+    Wait(3);
+    const float own = Match().PlayerSessionTime;
     ProcessEventsRequest end;
     end.Actions.emplace_back(Make<ResignAction>())->UserId = OwnUserId();  // the winner
     ASSERT_FALSE(ben.Failure(HttpMethod::Post, Concat("hxgame/", first), Server::Pack(end)));
     Until([] { return Sees("Skip") || Sees("Rematch"); });
+    EXPECT_EQ(Match().PlayerSessionTime, own);  // he has thought, and given up
     if (Sees("Skip")) Tap("Skip");
     Await("Rematch");
     Wait(0.5);

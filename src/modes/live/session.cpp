@@ -137,6 +137,7 @@ void LiveSession::Start(Guid sessionId) {
 // By the dates of the moves, which both have: so both see the same clocks, however long a word takes to arrive.
 void LiveSession::OnSecond() {
     _live.Model.SetIsMyTurn(IsMyTurn(), false);
+    if (_board && _board->BoardModel() && _board->BoardModel()->IsGameOver()) return;  // the last action isn't always of whoever was on turn
     double own = 0, opponents = 0;
     DateTime since = _began;
     auto count = [&](bool isOwn, DateTime until) {
