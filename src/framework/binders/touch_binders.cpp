@@ -81,25 +81,21 @@ private:
 // A key does what a tap on the button does, as long as a finger could reach it.
 class KeyBinder final : public Component {
 public:
-    static void Describe(PartFields& f) { PART_FIELDS(f, KeyBinder, _key); }
+    static void Describe(PartFields& f) { PART_FIELDS(f, KeyBinder, _key, _quietSeconds); }
 
 private:
     void OnEnabled() override {
-        _comesBetween = EventSystem::Selected() && !IsTypingHere();
+        _lastKey = Time::Unscaled();
         _keys = PriorityEvents<KeystrokeEvent>::RegisterHighestPriority([this](KeystrokeEvent& e) {
-            if (e.Keystroke.key == _key && !(_comesBetween && !IsTypingHere())) e.stopPropagation = TapByKey(*node);
+            const double quiet = Time::Unscaled() - std::exchange(_lastKey, Time::Unscaled());
+            if (e.Keystroke.key == _key && quiet >= _quietSeconds) e.stopPropagation = TapByKey(*node);
         });
     }
     void OnDisabled() override { _keys = {}; }
-    // In a field of the same popup.
-    bool IsTypingHere() const {
-        auto* field = EventSystem::Selected();
-        auto* popup = node->GetInParents<Popup>();
-        return field && (!popup || field->node->IsBelow(*popup->node));
-    }
 
     Key _key = Key::Enter;
-    bool _comesBetween = false;  // it has popped up while somebody types a line: his Enter is not for it
+    float _quietSeconds = 0;  // for what pops up while somebody types: without any key so long, or his Enter isn't meant for it
+    double _lastKey = 0;
     Connection _keys;
 };
 

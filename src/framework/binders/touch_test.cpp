@@ -226,28 +226,18 @@ TEST_F(Touches, TextFields) {
     }
 }
 
-// He writes a line in the chat while an invitation pops up: his Enter sends the line.
 TEST_F(Touches, AButtonThatPopsUpTakesNoKeyFromWhoIsTyping) {
-    BinderTest::Show(R"("Canvas": {}, "children": [
-        {"name": "Chat", "rect": {"bottom": 0, "width": 300, "height": 60}, "Image": {}, "InputField": {"label": "Text"}, "children": [{"name": "Text", "Label": {}}]},
-        {"name": "Invitation", "active": false, "Popup": {}, "children": [
-            {"name": "Button", "rect": {"width": 200, "height": 100}, "Image": {}, "TouchManager": {}, "KeyBinder": {}}]}])");
+    BinderTest::Show(R"("Canvas": {}, "children": [{"name": "Button", "rect": {"width": 200, "height": 100}, "Image": {}, "TouchManager": {}, "KeyBinder": {"_quietSeconds": 1}}])");
     App::Step(0.01);
     int pressed = 0;
-    auto counting = Part<TouchManager>("Invitation/Button").TouchDown.Connect([&](auto&) { ++pressed; });
-    auto press = [&] {
-        KeystrokeEvent enter(Keystroke{Key::Enter});
-        PriorityEvents<KeystrokeEvent>::Raise(enter);
-        Wait(0.2);
-        return std::exchange(pressed, 0);
-    };
-    Hand::Tap("Chat");
-    screen->Find("Invitation")->SetActive(true);
-    EXPECT_EQ(press(), 0);
-    screen->Find("Invitation")->SetActive(false);
-    EventSystem::Reset();
-    screen->Find("Invitation")->SetActive(true);
-    EXPECT_EQ(press(), 1);
+    auto counting = Part<TouchManager>("Button").TouchDown.Connect([&](auto&) { ++pressed; });
+    for (auto [seconds, key, count] : {std::tuple{0.5, Key::Other, 0}, {0.5, Key::Enter, 0}, {1.1, Key::Enter, 1}}) {
+        Wait(seconds);
+        KeystrokeEvent stroke(Keystroke{key});
+        PriorityEvents<KeystrokeEvent>::Raise(stroke);
+        Wait(0.05);
+        EXPECT_EQ(pressed, count) << seconds;
+    }
 }
 
 TEST_F(Touches, SlidersFollowNumbers) {

@@ -236,6 +236,12 @@ TEST_F(LiveTest, WhoHasMissedAnInvitationHearsOfItAtTheBoard) {
     Service<IToastService>()->DismissToastsForRefId(id);
     Enter(id);
     Until([] { return PopupName() == "LivePVPGenericPopupContent"; });
+    Wait(0.5);
+    Hand::Type("s"), Hand::Press(Key::Enter), Wait(0.5);
+    EXPECT_EQ(PopupName(), "LivePVPGenericPopupContent") << "that was for the word which he was typing";
+    Wait(0.6);
+    Hand::Press(Key::Enter);
+    AwaitLive(LivePVPState::LOADING);
 }
 
 TEST_F(LiveTest, AnInvitationThatIsTakenBackAsksNoLonger) {
