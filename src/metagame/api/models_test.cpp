@@ -50,6 +50,9 @@ TEST(PlayerModel, ANewRecordReplacesTheFlagsAndIsToldOnce) {
     EXPECT_EQ(player.Flags, LexaroPlayerFlags::FAVORITE);
     EXPECT_EQ(player.Level, 5);  // without any experience, too
     EXPECT_TRUE(player.GetOnlineStatus());
+    record.Level = 6;  // collected later than the stars that brought it
+    player.Hydrate(record);
+    EXPECT_EQ(player.Level, 6);
 
     record.LastSeen = DateTime::UtcNow() - TimeSpan::FromDays(1);
     LexaroPlayerModel earlier(record);

@@ -72,7 +72,9 @@ void LexaroPlayerModel::Hydrate(const BasePlayer& dto) {
     PictureUrl = dto.PictureUrl;
     IsBlocked = dto.IsBlocked;
     HasBlockedMe = dto.HasBlockedMe;
-    if (std::exchange(Xp, dto.Xp) != Xp || Level == 0) Level = IsSelf() ? GetLevelByXp(Xp) : dto.Level;
+    const bool isNew = std::exchange(Xp, dto.Xp) != dto.Xp || Level == 0;
+    if (!IsSelf()) Level = dto.Level;
+    else if (isNew) Level = GetLevelByXp(Xp);
     LeagueTierId = dto.LeagueTierId;
     EquippedItems = HydrateCommodities(dto);
     GameLanguages = dto.PlayedLanguages;
