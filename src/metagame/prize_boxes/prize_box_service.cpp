@@ -25,7 +25,6 @@
 #include "metagame/collections/requests.h"
 #include "metagame/prize_boxes/prize_box_popup.h"
 #include "metagame/rewards/fly_ups.h"
-#include "metagame/store/free_chests.h"
 #include "modes/api/league_models.h"
 #include "modes/api/leagues_service.h"
 #include "modes/api/streamline_service.h"
@@ -118,14 +117,6 @@ Routine CompleteSets(Ref<PrizeBoxModel> model) {
 }
 
 // ---- Showing ----
-
-void PrizeBoxService::Init() {
-    _connections.Clear();
-    _connections += DomainEvents::RegisterDomainEventHandler<LexaroProfileEvent>([this](auto&) {
-        if (const int pip = GetLobbyPipCount(); std::exchange(_pip, pip) != pip) LobbyFooterCounterChangeEvent::Raise(FooterTab::STORE, pip);
-    });
-    Service<IHomeLobbyService>()->SetPipCounter(TopLevelRoute::GEM_STORE, Weak(this));
-}
 
 void PrizeBoxService::Show(const Text& place, std::vector<Ref<HarbixRewardModel>> rewards, Answer<HarbixResponse<>> callback) {
     if (rewards.empty()) return callback(HarbixDataState::SUCCESS);
@@ -347,7 +338,7 @@ Routine PrizeBoxService::OpenCardPacks(CardPackOpening how) {
 void PrizeBoxService::TellPlainly(const PrizeBoxModel& model) {
     using namespace PrizeBoxPlace;
     const Text place = model.AdvertismentModel->Place;
-    if (model.Rewards.empty() || (place != PURCHASE && place != LOOT_CHEST_DISCLOSURE && place != INVENTORY)) return;
+    if (model.Rewards.empty() || (place != PURCHASE && place != LOOT_CHEST_DISCLOSURE)) return;
     std::vector<Text> lines;
     for (auto& line : model.Rewards) lines.push_back(CommodityAmount(line.RewardModel->CommodityKey, line.RewardModel->Quantity));
     auto config = Make<MessagePopupContent::Config>();
@@ -367,40 +358,6 @@ void PrizeBoxService::ShowDisclosure(const Ref<HarbixRewardModel>& box) {
         return Service<IPopupsService>()->OpenPopup(VanityPopups::RewardDetails(box->CommodityKey), true, nullptr, true);
     }
     Service<IPopupsService>()->OpenPopup(RewardPopups::Disclosure(box));
-}
-
-// ---- Those that wait ----
-
-std::vector<Ref<HarbixRewardModel>> PrizeBoxService::Unopened() {
-    std::vector<Ref<HarbixRewardModel>> boxes;
-    const auto inventory = Service<InventoryService>()->Inventory();
-    if (!inventory) return boxes;
-    for (auto& [key, item] : inventory->InventoryItems) {
-        if (auto owned = Make<HarbixRewardModel>(key, item->Quantity); owned->IsChest() && owned->Quantity > 0) boxes.push_back(owned);
-    }
-    std::ranges::stable_sort(boxes, {}, [](auto& box) { return box->StyleId; });
-    return boxes;
-}
-
-int PrizeBoxService::GetLobbyPipCount() const {
-    int count = 0;
-    for (auto& box : Unopened()) count += box->Quantity;
-    const auto offers = CommonServiceFactory::GetServiceIfExists<FreeChests>();
-    return count + (offers && offers->AreNew());
-}
-
-void PrizeBoxService::OpenOne(const Text& commodityKey) {
-    if (!_finding.Running() && !_showing.Running()) _finding = _routines.Start(FindAndShow(commodityKey));
-}
-
-Routine PrizeBoxService::FindAndShow(Text commodityKey) {
-    const auto listed = Ask(Api::ListPrizeBoxes());
-    co_await WaitFor(listed);
-    const auto unclaimed = listed.Ready() ? listed.Result()->Data : nullptr;
-    if (!unclaimed) co_return Tell(Failure);
-    auto found = std::ranges::find(unclaimed->PrizeBoxes, commodityKey, [](auto& box) { return box->PrizeBoxTypeId; });
-    if (found == unclaimed->PrizeBoxes.end()) Service<ILexaroProfileService>()->RefreshInventory();
-    else Show(PrizeBoxPlace::INVENTORY, HarbixRewardModel::Parse(commodityKey, 1, {(*found)->Id}), nullptr);
 }
 
 }

@@ -1,8 +1,6 @@
 #pragma once
-#include "app/lobby/api/home_lobby_service.h"
 #include "base/awaited.h"
 #include "base/routine.h"
-#include "base/signal.h"
 #include "framework/assets/api/localizable_string.h"
 #include "framework/mvvm/of_player.h"
 #include "metagame/api/local_inventory_event.h"
@@ -18,7 +16,7 @@ enum class CardPackOpening;
 
 struct BoxesOfPlayer {
     Routines _routines;
-    RoutineHandle _showing, _finding;
+    RoutineHandle _showing;
     bool _interrupted = false;  // the sequence under way is not to go on
     bool _unlocksFeature = false;
     bool _leagueBanner = false;  // over the next one
@@ -26,24 +24,15 @@ struct BoxesOfPlayer {
     std::map<Text, Awaited<Ref<ResponseOf<ClaimPrizeboxDto>>>> _claims;  // asked for, and not shown yet, by the box's id
     PrizeBoxVideos _videos;
     std::vector<Ref<HarbixRewardModel>> _cardPacksToClaim;
-    int _pip = 0;
-    Connections _connections;
 };
 
-class PrizeBoxService final : public BaseService, OfPlayer<BoxesOfPlayer>, public IPrizeBoxService, public IHomeLobbyPipCounter, public Tracked {
+class PrizeBoxService final : public BaseService, OfPlayer<BoxesOfPlayer>, public IPrizeBoxService, public Tracked {
 public:
     void Show(const Text& place, std::vector<Ref<HarbixRewardModel>> rewards, Answer<HarbixResponse<>> callback) override;
     void SetLeagueBanner(bool showBanner) override { _leagueBanner = showBanner; }
     void ShowDisclosure(const Ref<HarbixRewardModel>& box) override;
 
-    // Those that he has not opened yet, by their kind.
-    static std::vector<Ref<HarbixRewardModel>> Unopened();
-    void OpenOne(const Text& commodityKey);
-    int GetLobbyPipCount() const override;
-
 private:
-    void Init() override;
-    Routine FindAndShow(Text commodityKey);
     Routine ShowAll(Text place, std::vector<Ref<HarbixRewardModel>> rewards, Answer<HarbixResponse<>> callback);
     using Claim = Awaited<Ref<ResponseOf<ClaimPrizeboxDto>>>;
     Routine Open(Ref<HarbixRewardModel> box, Ref<PrizeBoxModel> model, LocalInventoryEvent* change);  // into what is shown together

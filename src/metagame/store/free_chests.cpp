@@ -1,6 +1,5 @@
 #include "metagame/store/free_chests.h"
 
-#include "app/lobby/api/home_lobby_service.h"
 #include "app/lobby/api/lobby_events.h"
 #include "framework/mvvm/player_prefs_proxy.h"
 #include "rules/play/api/store_front_contexts.h"
@@ -13,6 +12,7 @@ static constexpr const char* DisplayRewardedVideoPip = "DisplayRewardedVideoPip"
 void FreeChests::Init() {
     _connections.Clear();
     _connections += DomainEvents::RegisterDomainEventHandler<AdsReadyEvent>([this](auto&) { Load(); });
+    Service<IHomeLobbyService>()->SetPipCounter(TopLevelRoute::GEM_STORE, Weak(this));
     if (Service<IAdsService>()->IsReady()) Load();
 }
 

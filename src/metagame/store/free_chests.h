@@ -1,5 +1,6 @@
 // The dot on the store's tab for a chest that costs a video: from when it can be had until the player has been there.
 #pragma once
+#include "app/lobby/api/home_lobby_service.h"
 #include "base/signal.h"
 #include "framework/mvvm/base_service.h"
 #include "framework/mvvm/of_player.h"
@@ -13,12 +14,13 @@ struct ChestsOfPlayer {
     Connections _connections, _changes;
 };
 
-class FreeChests final : public BaseService, OfPlayer<ChestsOfPlayer>, public Tracked {
+class FreeChests final : public BaseService, OfPlayer<ChestsOfPlayer>, public IHomeLobbyPipCounter, public Tracked {
 public:
     bool AreNew() const;
     void Visit() {
         if (AreNew()) SetNew(false);
     }
+    int GetLobbyPipCount() const override { return AreNew(); }
 
 private:
     void Init() override;

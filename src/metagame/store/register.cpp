@@ -4,7 +4,7 @@
 #include "metagame/prize_boxes/disclosure.h"
 #include "metagame/prize_boxes/loading_background.h"
 #include "metagame/prize_boxes/prize_box_popup.h"
-#include "metagame/prize_boxes/unopened_boxes.h"
+#include "metagame/prize_boxes/prize_box_service.h"
 #include "metagame/prize_boxes/video_offer.h"
 #include "metagame/store/development_store.h"
 #include "metagame/store/free_chests.h"
@@ -27,7 +27,7 @@ static void RegisterStore() {
     REGISTER_PARTS(DefaultPurchaseConfirmation, GemsUpsellPopupContent, LootBoxDisclosureBinder,
         LootBoxDisclosurePopupContent, LootBoxDisclosureRewardItem, LootChestDisclosurePopupContent, PrePurchasePopup,
         PrizeBoxAdvertVM, PrizeBoxBGBinder, PrizeBoxPopup, PurchaseProductVM, SimplePurchaseButtonVM, StoreErrorMessagePopupContent,
-        StoreFrontVM, StoreItemVM, StoreListVM, StoreRowVM, StoreSectionVM, UnopenedBoxesVM, UnopenedBoxVM, VanityStoreVM);
+        StoreFrontVM, StoreItemVM, StoreListVM, StoreRowVM, StoreSectionVM, VanityStoreVM);
 }
 
 static void RegisterStoreServices() {
@@ -41,15 +41,13 @@ static void RegisterStoreServices() {
     Services::Register<ICommonStorefrontService>(listings);
     Services::Register<ILexaroPurchaseService, LexaroPurchaseService>();
     Services::Register<FreeChests, FreeChests>();
-    const auto boxes = Make<PrizeBoxService>();
-    Services::Register<PrizeBoxService>(boxes);
-    Services::Register<IPrizeBoxService>(boxes);
+    Services::Register<IPrizeBoxService, PrizeBoxService>();
 }
 
 const Feature StoreFeature{
     .parts = RegisterStore,
     .services = RegisterStoreServices,
-    .start = {{StartStage::SESSION, Initialize<ILexaroPurchaseService>}, {StartStage::SESSION, InstallOfflinePlay}, {StartStage::LATE, Initialize<IPrizeBoxService>}, {StartStage::LATE, Initialize<FreeChests>}},
+    .start = {{StartStage::SESSION, Initialize<ILexaroPurchaseService>}, {StartStage::SESSION, InstallOfflinePlay}, {StartStage::LATE, Initialize<FreeChests>}},
     .links = {{TopLevelRoute::COIN_STORE, NavigationViews::LOBBY_STORE, NavigationConstantsIDS::STORE_COINS},
               {TopLevelRoute::BOOST_STORE, NavigationViews::LOBBY_STORE, NavigationConstantsIDS::STORE_GEMS},
               {TopLevelRoute::GEM_STORE, NavigationViews::LOBBY_STORE, NavigationConstantsIDS::STORE_GEMS},

@@ -302,12 +302,10 @@ TEST_F(StoreVisit, AChestTellsItsOddsAndOneThatCouldNotBeOpenedWaits) {
     Await("MessagePopupContentPopup");
     Tap("Card/Accept");
     AwaitNoPopup();
-    Tap("HomeTab");
-    Tap("StoreTab");
+    Tap("InboxButton");
     Look("chest-3-waiting");
-    EXPECT_TRUE(Sees("StoreTab/Alert"));
-
-    Tap("UnopenedBox/Open");
+    Await("Entries").Children()[1]->name = "Chest";
+    Tap("Chest/Entry/Take");
     Await("Chest/Box");
     Look("chest-4-drop", 0.8);
     Look("chest-5-burst", 0.8);
@@ -315,12 +313,12 @@ TEST_F(StoreVisit, AChestTellsItsOddsAndOneThatCouldNotBeOpenedWaits) {
     Await("Summary/Done");
     Look("chest-7-summary");
     Tap("Done");
+    Tap("PageHeader/Back");
     AwaitNoPopup();
     const int coins = Header()->Coins, gems = Header()->Gems;
     EXPECT_GE(coins, 480);
     EXPECT_EQ(OwnsAtTheServer("Coins"), coins);
     EXPECT_EQ(Owns("Gems"), gems);
-    EXPECT_FALSE(Sees("UnopenedBox") || Sees("StoreTab/Alert"));
 
     // Loose rewards add up, and have no chest.
     std::vector<bool> answers;

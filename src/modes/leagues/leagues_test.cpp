@@ -6,10 +6,12 @@
 #include "framework/shell/api/popups_service.h"
 #include "match/board/testing.h"
 #include "metagame/api/level_up_service.h"
+#include "metagame/api/prize_box_service.h"
 #include "metagame/api/profile_service.h"
 #include "metagame/api/records/economy_routes.h"
 #include "metagame/api/records/progression.h"
-#include "metagame/prize_boxes/prize_box_service.h"
+#include "metagame/api/records/vanity.h"
+#include "metagame/collections/requests.h"
 #include "modes/api/records/leagues.h"
 #include "modes/leagues/leagues_service.h"
 #include "platform/foundation/api/records/inventory.h"
@@ -118,7 +120,9 @@ TEST_F(Leagues, AWeekIsWonAndTheNextIsLostByStayingAway) {
 
     // From the second tier on, every chest has something more.
     Give("PrizeBox.Wood", 1);
-    Service<PrizeBoxService>()->OpenOne("PrizeBox.Wood");
+    const auto chests = Ask(Api::ListPrizeBoxes());
+    Until([&] { return chests.Ready(); });
+    Service<IPrizeBoxService>()->Show("Test", HarbixRewardModel::Parse("PrizeBox.Wood", 1, {chests.Result()->Data->PrizeBoxes.at(0)->Id}), nullptr);
     Until([] { return Sees("Prize/LeagueCard"); });
     Shot("5-card");
     TakePrizes();
