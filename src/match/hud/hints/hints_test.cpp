@@ -148,7 +148,7 @@ TEST_F(Hints, ATooltipComesAndGoesWithATap) {
     auto isShownAfterTap = [&] { return Tap("TurnsLeft"), Wait(0.5), Sees("TooltipHeaderText/Bubble/Body"); };
     EXPECT_TRUE(isShownAfterTap());
     Shot("tooltip");
-    EXPECT_THAT(Reads("TooltipHeaderText"), HasSubstr("a set number of turns"));
+    EXPECT_THAT(Reads("TooltipHeaderText"), HasSubstr("only a few turns"));
     EXPECT_FALSE(isShownAfterTap());
     EXPECT_TRUE(isShownAfterTap());
     TapBoard();
