@@ -145,6 +145,7 @@ Routine OpenCardPackController::SayThatItTakesTime() {
 // All packs are opened that the player has, also those of which this popup was not told: their cards are shown with the rest.
 void OpenCardPackController::Take(const Ref<ResponseOf<InventoryTransactionResponse>>& answer) {
     Model->Results.clear();
+    Model->CurrentResultIndex = 0;
     if (Failed(answer, "Error claiming CardPack. Response not successful or null Data")) return;
     Collections().Ftue->Forgo();
     for (auto& opened : Read(answer->Data->ExtraData, InventoryExtraDataKeys::CollectionsOpenedItemPacks)) {
@@ -175,7 +176,7 @@ void OpenCardPackController::AddCard(Text CollectionsItemDto::*by, const Text& v
     const auto [album, card] = _albums->Model->FindCard(by, value);
     if (!card) return;
     auto result = std::ranges::find(Model->Results, album, &CardPackResultModel::Album);
-    if (result == Model->Results.end()) result = Model->Results.insert(result, {album, album->CardsProgress->Progress, album->ScrapProgress->Progress});
+    if (result == Model->Results.end()) result = Model->Results.insert(result, {album});
 
     const auto drawn = card->OwnedCopy();
     const bool isRepeated = std::ranges::count(result->Cards, card->Dto, [](auto& other) { return other->Dto; }) > 0;

@@ -65,7 +65,6 @@ ENUM_NAMES(CardPackVmState, PendingToClaimState, OpenSingleState, OpenAllState, 
 // What one opening has brought to one album.
 struct CardPackResultModel {
     Ref<AlbumModel> Album;
-    int CardsBefore = 0, ScrapBefore = 0;
     Lexaro::Cards Cards{};                // copies, as they were drawn
     std::vector<Ref<BookModel>> Books{};  // that they complete
 

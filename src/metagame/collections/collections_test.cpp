@@ -88,6 +88,7 @@ TEST_F(Collector, TheFirstPackIsFreeAndOthersAreBoughtKeptInTheInboxAndOpenedTog
     Tap("Card/Accept");
     Await("Open/Done");
     Shot("collections-03-cards");
+    EXPECT_EQ(Reads("Dock/Album/Meter"), Concat(Album()->CardsProgress->Progress, "/24")) << "as long as he likes";
     Tap("Open/Done");
     AwaitPopup("CollectionsPopupContent");
     Look("collections-04-lobby");

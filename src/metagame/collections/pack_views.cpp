@@ -95,7 +95,6 @@ public:
 
 private:
     static constexpr size_t MaxIntroCardPacks = 4;
-    static constexpr int MaxSpins = 3;
 
     void Fields(ObservableBinder& binder) override {
         FIELDS(binder, _state, _introCardPacks, _cardPacksCount, _showClaimButtons, _isAdBonusVisible, _cardsProgress,
@@ -153,7 +152,7 @@ private:
         case OpenSingleState:
         case OpenAllState: return Rattle(state == OpenSingleState ? 1 : MaxIntroCardPacks);
         case ShowCardsAnimationState: return Reveal();
-        case ShowCardsState: return TurnCards();  // those that a video has added
+        case ShowCardsState: return ShowCards();
         case CardsToBookAnimationState: return FlyToAlbum();
         case CompleteAlbumAnimationState: return Celebrate();
         default: return _pace.Pause(0.1f);
@@ -221,18 +220,26 @@ private:
         _sparks->Emit(count);
     }
 
-    // New cards fly to the album; duplicates to the scrap meter, which fills once for each coin that it pays.
-    Routine FlyToAlbum() {
+    Routine ShowCards() {
+        co_await TurnCards();  // those that a video has added
+        ShowMeters();
+    }
+    // What the cards bring to the album is told as long as they lie there: nothing that one reads closes by itself.
+    void ShowMeters() {
         auto& result = Opening().CurrentResult();
         auto& album = *result.Album;
         const int scrap = album.ScrapProgress->Progress, perCoin = album.ScrapProgress->ProgressGoal, coins = album.ScrapCoins();
-        const auto cardsMeter = Make<ProgressModel>(result.CardsBefore, album.CardsProgress->ProgressGoal);
-        const auto scrapMeter = Make<ProgressModel>(std::min(result.ScrapBefore, perCoin), perCoin);
         _album.Set(result.Album);
-        _cardsProgress.Set(cardsMeter);
-        _scrapProgress.Set(scrapMeter);
+        _cardsProgress.Set(Make<ProgressModel>(album.CardsProgress->Progress, album.CardsProgress->ProgressGoal));
+        _scrapProgress.Set(Make<ProgressModel>(scrap - coins * perCoin, perCoin));
         _hasDuplicates.Set(result.HasDuplicatedCards());
-        _totalCoinsCollected.Set(0);
+        _totalCoinsCollected.Set(coins);
+    }
+
+    // New cards fly to the album; duplicates to the scrap meter, which may pay coins for them.
+    Routine FlyToAlbum() {
+        ShowMeters();  // now, for the coins will be redeemed
+        auto& result = Opening().CurrentResult();
         co_await _pace.Pause(0.25f);
 
         for (const bool duplicates : {false, true}) {
@@ -243,25 +250,15 @@ private:
             const Vec3 end = _tableNode->Place().ToLocal(target.Place().WorldPosition());
             co_await _pace.OneByOne(flying.size(), std::min(0.12f, 1.2f / float(flying.size())), 0.4f, [&](size_t i, float t) {
                 _table.Pose(flying[i], flying[i].at + (Vec2(end.x, end.y) - flying[i].at) * Pace::Smooth(t), t < 1 ? 1 - 0.75f * t * t : 0);
-                if (t < 1) return;
-                if (flying[i].card->IsNew) cardsMeter->ForceUpdateProgress(cardsMeter->Progress + 1);
-                if (!_pace.IsHurried) PlayCollectionsSound(duplicates ? "tiledrop" : "scatterpickup");
+                if (t == 1 && !_pace.IsHurried) PlayCollectionsSound(duplicates ? "tiledrop" : "scatterpickup");
             });
         }
-        for (int spin = 1; spin <= std::min(coins, MaxSpins); ++spin) {
-            co_await Fill(scrapMeter, perCoin);
+        if (_totalCoinsCollected > 0) {
             PlayCollectionsSound("coin_bag_ring_gemstone_item_12");
             Sparkle(*_scrapMeterTransform, 16);
-            _totalCoinsCollected.Set(spin == MaxSpins ? coins : spin);
-            scrapMeter->ForceUpdateProgress(0);
         }
-        if (result.HasDuplicatedCards()) co_await Fill(scrapMeter, scrap - coins * perCoin);
-        co_await _pace.Pause(0.7f);
+        co_await _pace.Pause(0.25f);
         _controller->OnCardsToBookAnimationFinished();
-    }
-    Routine Fill(Ref<ProgressModel> meter, int to) {
-        const float from = float(meter->Progress);
-        co_await _pace.Over(0.5f, [&](float t) { meter->ForceUpdateProgress(RoundToInt(std::lerp(from, float(to), Pace::Smooth(t)))); });
     }
 
     Routine Celebrate() {
