@@ -389,6 +389,7 @@ TEST_F(StoreVisit, AFreeChestIsToldOfUntilThePlayerHasBeenThere) {
     Tap("StoreTab");
     Until([] { return !Sees("StoreTab/Alert"); });
     Look("store-free-chest");
+    EXPECT_EQ(Reads("FreeChest/Buy"), "5 s") << "what it costs is the video’s time";
 }
 
 TEST_F(StoreVisit, ASectionIsReachedWhileThePanelIsStillComing) {

@@ -29,7 +29,7 @@ void StoreItemVM::Describe(PartFields& f) { PART_FIELDS(f, StoreItemVM, _dataSou
 
 void StoreItemVM::Fields(ObservableBinder& binder) {
     FIELDS(binder, _name, _badge, _description, _hasDescription, _showLexaroMasterCurrency, _medals, _commodityKey, _creditAmount, _originalCreditAmount, _costAmount, _assetConfig,
-        _costAssetConfig, _bg, _rewards, _gifts, _state, _availableAgain, _hasBadge, _hasCostIcon, _isPrizeBox,
+        _costAssetConfig, _bg, _rewards, _gifts, _state, _availableAgain, _hasBadge, _hasCostIcon, _isForOneVideo, _isPrizeBox,
         _buyAction);
     ViewModel::Fields(binder);
 }
@@ -73,6 +73,7 @@ void StoreItemVM::OnModelBind() {
     _assetConfig.Set(model.Picture);
     _costAssetConfig.Set(model.CostAssetConfig);
     _hasCostIcon.Set(bool(model.CostAssetConfig));
+    _isForOneVideo.Set(item.IsVideoAd() && item.FirstDebitQuantity() == 1);
     _rewards.Update(model.RewardCommodities, false);
     _gifts.Update(model.GiftRewardCommodities, false);
 

@@ -30,7 +30,7 @@ private:
     ObservableList<Ref<HarbixRewardModel>> _rewards{true}, _gifts{true};
     Observable<ProductState> _state;
     Observable<DateTime> _availableAgain;
-    Observable<bool> _hasBadge, _hasCostIcon, _isPrizeBox, _hasDescription, _showLexaroMasterCurrency;
+    Observable<bool> _hasBadge, _hasCostIcon, _isForOneVideo, _isPrizeBox, _hasDescription, _showLexaroMasterCurrency;
     Observable<Action<>> _buyAction{{this, &StoreItemVM::Purchase}};
     Connection _theme;
 };
