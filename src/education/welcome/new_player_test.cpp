@@ -1,5 +1,6 @@
 // A new player's road: from the first window through a match that teaches, to whatever each level opens.
 #include "engine/hand.h"
+#include "engine/pointer.h"
 #include "framework/shell/api/navigation_service.h"
 #include "framework/shell/api/popups_service.h"
 #include "framework/shell/api/trigger_service.h"
@@ -40,8 +41,12 @@ struct NewPlayer : testing::Test, RunningMatch {
         Begin();
         Await("NameField");
         Look("road-1-welcome");
-        Tap("NameField");
-        Hand::Type("Walter");
+        Tap("Known"), AwaitPopup("EmailAccountPopupContent");  // he looks at something else first
+        Hand::Press(Key::Back);
+        Await("NameField"), Wait(1);
+        Hand::Type("Wal");
+        EventSystem::Select(nullptr);  // a click beside the field
+        Hand::Type("ter");
         Hand::Press(Key::Enter);  // agrees to the terms, too
         Await("Controls/Footer");
         EXPECT_FALSE(Sees("Footer/Buttons"));  // his match begins by itself

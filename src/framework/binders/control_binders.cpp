@@ -7,6 +7,7 @@
 #include "framework/binders/color_multiplier.h"
 #include "framework/binders/register.h"
 #include "framework/binders/touch_manager.h"
+#include "framework/mvvm/keystroke_event.h"
 
 namespace Harbix {
 
@@ -89,7 +90,7 @@ private:
 enum class AdvanceInputFieldFocusType : int32_t { ON_START = 0, ON_ENABLE = 1, DISABLED = 2 };
 ENUM_NAMES(AdvanceInputFieldFocusType, ON_START, ON_ENABLE, DISABLED)
 
-// Also when a view model asks for it.
+// Also when a view model asks for it. Letters that are typed while nobody writes belong to the field.
 class AdvanceInputFieldFocus final : public Component {
 public:
     static void Describe(PartFields& f) {
@@ -102,13 +103,21 @@ private:
     }
     void OnEnabled() override {
         if (_focusType == AdvanceInputFieldFocusType::ON_ENABLE) Focus();
+        _keys = PriorityEvents<KeystrokeEvent>::RegisterHighestPriority([this](KeystrokeEvent& e) {
+            if (e.Keystroke.text.Empty()) return;
+            Focus();
+            node->Get<InputField>()->OnKeystroke(e.Keystroke);
+            e.stopPropagation = true;
+        });
     }
+    void OnDisabled() override { _keys = {}; }
     void OnStarted() override {
         if (_focusType == AdvanceInputFieldFocusType::ON_START) Focus();
     }
     void Focus() { node->GetOrAdd<InputField>().Focus(); }
     ObserverOf<ObservableEvent> _focusEvent;
     AdvanceInputFieldFocusType _focusType = AdvanceInputFieldFocusType::ON_START;
+    Connection _keys;
 };
 
 // Opens the link in the node's label that is tapped.
