@@ -4,6 +4,7 @@
 
 #include "engine/app.h"
 #include "engine/display.h"
+#include "engine/first_look.h"
 
 namespace Engine {
 
@@ -50,6 +51,8 @@ bool MustWait(const Input::Event& event) {
 
 // ---- From the window ----
 
+double lastAct = 0, looksUntil = 0;  // his last press, release or key; and until when he only looks
+
 Key KeyOf(const SDL_Keysym& key) {
     if (key.mod & (KMOD_CTRL | KMOD_GUI)) {
         switch (key.sym) {
@@ -79,6 +82,8 @@ void Hear(const SDL_Event& event) {
     using Kind = Input::Event;
     static uint32_t focused = 0;  // in milliseconds
     auto pointer = [](Kind::Kind kind, int id, Vec2 window, bool isArrival = false) {
+        if (kind == Kind::Down && Frame::RealNow() < looksUntil) return;
+        if (kind != Kind::Move) lastAct = Frame::RealNow();
         Input::Post({.kind = kind, .pointer = id, .position = Display::ToScreen(window), .isArrival = isArrival});
     };
     switch (event.type) {
@@ -109,6 +114,7 @@ void Hear(const SDL_Event& event) {
             auto& key = event.key.keysym;
             const bool isAnswer = KeyOf(key) == Key::Enter || KeyOf(key) == Key::Back || (key.sym >= SDLK_F1 && key.sym <= SDLK_F12);
             if (isAnswer && event.key.repeat) break;  // held, it would answer whatever comes next, too
+            lastAct = Frame::RealNow();
             Input::Post({Kind::Type, 0, {}, {KeyOf(key), (key.mod & KMOD_SHIFT) != 0, (key.mod & KMOD_CTRL) != 0, {}, key.sym}});
             break;
         }
@@ -120,6 +126,11 @@ void Hear(const SDL_Event& event) {
     }
 }
 
+}
+
+void AwaitFirstLook() {
+    constexpr double effect = 0.25, look = 0.7;  // seconds
+    if (Frame::RealNow() - lastAct > effect) looksUntil = Frame::RealNow() + look;
 }
 
 void Input::Post(Event event) { waiting.push_back(std::move(event)); }
@@ -148,6 +159,7 @@ void Input::Reset() {
     touches.clear();
     keystrokes.clear();
     button = primaryDown = false;
+    lastAct = looksUntil = 0;
 }
 
 const std::vector<Touch>& Input::Touches() { return touches; }

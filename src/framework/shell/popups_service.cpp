@@ -1,6 +1,7 @@
 #include "framework/shell/popups_service.h"
 
 #include "engine/canvas.h"
+#include "engine/first_look.h"
 #include "engine/template.h"
 #include "framework/assets/api/lexaro_audio_config.h"
 #include "framework/mvvm/keystroke_event.h"
@@ -173,6 +174,7 @@ void PopupsService::InitializePopup(Popup& popup, PopupContent& content) {
     content.node->SetParent(popup.container.Get(), false);
     content.node->SetActive(true);
 
+    AwaitFirstLook();
     ApplyBlackOut(popup);
     _popups.push_back(&popup);
     Restack();

@@ -1,3 +1,5 @@
+#include <SDL.h>
+
 #include "engine/canvas.h"
 #include "engine/display.h"
 #include "engine/hand.h"
@@ -192,6 +194,30 @@ TEST_F(Popups, TheBackKeyCutsAnIntroShortAndATapBesideDoesNot) {
     Hand::Press(Key::Back);
     Wait();
     EXPECT_TRUE(popups->IsPopupOpen());
+}
+
+TEST_F(Popups, AClickThatWasMeantForWhatStoodThereClosesNoneThatComesByItself) {
+    auto clickBeside = [] {
+        for (const uint32_t type : {SDL_MOUSEBUTTONDOWN, SDL_MOUSEBUTTONUP}) {
+            SDL_Event event{};
+            event.type = type;
+            event.button.button = SDL_BUTTON_LEFT, event.button.x = event.button.y = 2;
+            Display::Events().Raise(event);
+            App::Step(0.05);
+        }
+    };
+    Wait(1);
+    Open("A");
+    Wait();
+    clickBeside();
+    Wait();
+    EXPECT_TRUE(popups->IsPopupOpen());
+    clickBeside();
+    Open("B");  // his click has brought it
+    Wait();
+    clickBeside();
+    Wait();
+    EXPECT_FALSE(popups->IsPopupOpen());
 }
 
 TEST_F(Popups, OnlyTheTopmostIsShown) {

@@ -1,0 +1,9 @@
+// What comes by itself is seen before it takes a click: one in its first moment was meant for what stood there before.
+// Call it when such a thing appears. It changes nothing for what the player's own click or key has just brought.
+#pragma once
+
+namespace Engine {
+
+void AwaitFirstLook();
+
+}
