@@ -139,8 +139,12 @@ bool StreamlineGameModeService::TryRestartIfForcedGameMode() {
 
 // ---- The change ----
 
+// Whoever has chosen Express finds it again after the plain game.
+static Text FullGameKey() { return OwnKey("STREAMLINE_ASIDE_MODE"); }
+
 void StreamlineGameModeService::SetUserGameMode(StreamlineGameMode mode, bool isSwap, Answer<> callback) {
-    const GameMode gameMode = mode == StreamlineGameMode::Streamline ? GameMode::CLASSIC : GameMode::MODERN;
+    const bool isPlain = mode == StreamlineGameMode::Streamline;
+    const GameMode gameMode = isPlain ? GameMode::CLASSIC : GameMode(PlayerPrefsProxy::GetInt(FullGameKey(), int(GameMode::MODERN)));
     if (ReloadType() != SwapReloadType::NOTHING) return SendAndWait(gameMode, isSwap, std::move(callback));
     Send(gameMode, isSwap, nullptr);
     OnSuccessfullySwitched(isSwap);
@@ -178,6 +182,8 @@ void StreamlineGameModeService::Send(GameMode mode, bool isSwap, Answer<HarbixRe
             Service<ILocalNotificationService>()->Clear(key);
         }
         Undress();
+        const GameMode before = _profile->Self()->DefaultGameMode;
+        if (!GameModeExtensions::IsStreamline(before)) PlayerPrefsProxy::PutInt(FullGameKey(), int(before));
     } else {
         Dress();
         _isJustConvertedVaudryUser = false;

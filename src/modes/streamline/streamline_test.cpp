@@ -123,10 +123,12 @@ TEST_F(Streamline, WhoEndsThePlainGameOnAnotherDeviceHasTheFullOneHereAndLaterWh
     EXPECT_FALSE(streamline->IsGameStreamlineMode());
 
     profile->EquipVanity("Tile.Garden.Moss");
+    profile->ChangeDefaultGameMode(Lexaro::GameMode::EXPRESS, false);
     change(StreamlineGameMode::Streamline);
     EXPECT_EQ(wears(), "Tile.Global");
     change(StreamlineGameMode::Modern);
     EXPECT_EQ(wears(), "Tile.Garden.Moss");
+    EXPECT_EQ(profile->Self()->DefaultGameMode, Lexaro::GameMode::EXPRESS);
 }
 
 TEST_F(Streamline, ANewPlayerMayBeAskedAndMayThinkAgain) {
