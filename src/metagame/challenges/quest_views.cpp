@@ -16,7 +16,6 @@
 #include "platform/foundation/data_event_service.h"
 #include "platform/games/api/deep_link_service.h"
 #include "sdk/care/api/customer_care.h"
-#include "social/api/contacts.h"
 
 namespace Lexaro {
 
@@ -314,7 +313,7 @@ void QuestPopupContent::ProcessConfig() {
 }
 
 void QuestReminderPopupContent::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _reward, _rewardName, _asksForContacts, _asksForNotices, _connect, _allowNotices);
+    FIELDS(binder, _reward, _rewardName, _asksForNotices, _allowNotices);
     PopupContent::Fields(binder);
 }
 
@@ -330,15 +329,9 @@ void QuestReminderPopupContent::ProcessConfig() {
     Ask();
 }
 
-// For one thing at a time.
 void QuestReminderPopupContent::Ask() {
-    if (!popupConfig || !ConfigAs<Config>().Asks) return;
-    Service<IAddressBookService> contacts;
-    _asksForContacts.Set(contacts->IsEnabled() && !contacts->IsConnected());
-    _asksForNotices.Set(!_asksForContacts && Service<IPushNotificationService>()->CanAskForPush());
+    _asksForNotices.Set(popupConfig && ConfigAs<Config>().Asks && Service<IPushNotificationService>()->CanAskForPush());
 }
-
-void QuestReminderPopupContent::Connect() { Service<IAddressBookService>()->StartAddressBookUIFlow(AddressBookIntegrationPoint::SOCIAL_VIP_SCREEN); }
 
 void QuestReminderPopupContent::AllowNotices() {
     Service<IPushNotificationService>()->PromptForPushOrOptions();

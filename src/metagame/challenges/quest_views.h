@@ -161,7 +161,7 @@ private:
 class QuestReminderPopupContent final : public DynamicGamePopupContent {
 public:
     struct Config : DynamicGamePopupConfig {
-        const bool Asks;  // for contacts, or for notices
+        const bool Asks;  // for notices
         explicit Config(const char* name, bool asks = false) : DynamicGamePopupConfig(name, "quest/default.ab"), Asks(asks) {}
     };
     void ProcessConfig() override;
@@ -171,13 +171,12 @@ private:
     void Fields(ObservableBinder& binder) override;
     void OnEnabled() override { Ask(); }
     void Ask();
-    void Connect();
     void AllowNotices();
 
     Observable<Ref<AssetConfig>> _reward;
     Observable<Text> _rewardName;
-    Observable<bool> _asksForContacts, _asksForNotices;
-    Observable<Action<>> _connect{{this, &QuestReminderPopupContent::Connect}}, _allowNotices{{this, &QuestReminderPopupContent::AllowNotices}};
+    Observable<bool> _asksForNotices;
+    Observable<Action<>> _allowNotices{{this, &QuestReminderPopupContent::AllowNotices}};
 };
 
 // Whichever way the player closes it, the quest goes on.
