@@ -114,7 +114,7 @@ void FtueVM::OnTick() {
     if (!_model) return IsAnyViewClosing() ? void() : node->Destroy();
     if (HasLostItsObject()) return _hasFoundObject ? NextStep(true) : _onFinished();  // what isn't there today is explained another day
     const bool isGuideThere = _floatingCharacterVM->Presence() > 0;
-    const bool isBesideGuide = Input::PrimaryDown() && !(isGuideThere && Covers(*_floatingCharacterVM->node, Input::MousePosition()));
+    const bool isBesideGuide = Input::PrimaryDown() && Input::AnyKeyDown() && !(isGuideThere && Covers(*_floatingCharacterVM->node, Input::MousePosition()));
     if (IsTip() && _canSkipStep && isBesideGuide) return NextStep(_explainsObject && !Explains(Input::MousePosition()));
     // Who taps what a hint shows has understood it, and the tap counts there.
     if (Input::PrimaryDown()) _isWindowPressed = !IsTip() && !_overlayVM->node->Get<FtueOverlay>()->HitTest(Input::MousePosition(), Camera::Of(*node));

@@ -321,6 +321,8 @@ TEST_F(Tutorial, WhatBoostersCostIsToldToWhoGoesOnPlaying) {
     const std::function<void()> ways[] = {
         [&] {
             Wait(20);
+            for (auto kind : {Input::Event::Down, Input::Event::Up}) Input::Post({.kind = kind, .isArrival = true});  // he looked elsewhere
+            Wait(0.5);
             EXPECT_TRUE(Sees("Bubble/Words"));
             Tap("ShuffleRecall");
         },

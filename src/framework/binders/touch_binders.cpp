@@ -362,7 +362,7 @@ private:
         const float outside = std::max(0.f, bubble.Max().x - screen.Max().x) - std::max(0.f, screen.x - bubble.x);
         const float above = bubble.y < screen.y ? Rect()->WorldRect().height + bubble.height : 0;  // where there is no room below
         _open->Place().SetWorldPosition(_open->Place().WorldPosition() + Vec3(-outside, above));
-        co_await Until(&Input::AnyKeyDown);
+        co_await Until([] { return Input::PrimaryDown() || Input::AnyKeyDown(); });
         if (auto bubble = std::exchange(_open, nullptr)) bubble->Destroy();
     }
 

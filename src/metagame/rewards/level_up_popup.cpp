@@ -119,7 +119,7 @@ void LevelUpPopupContent::Listen() {
 void LevelUpPopupContent::Settle() {
     _whileOpen.Clear();
     _patience.Dispose();
-    SendPacksToInbox(std::exchange(_boxes, {}));  // chests wait in the store by themselves
+    SendPacksToInbox(std::exchange(_boxes, {}));  // chests wait there by themselves
     // When all that a link takes away has gone: what waits beneath is not to go on then.
     MainThread::Post([answer = std::move(ConfigAs<Config>().Callback)] { answer(LevelUpResult::SUCCESS_EXIT); });
 }

@@ -120,7 +120,7 @@ void DefaultPurchaseConfirmation::Settle() {
 
 void DefaultPurchaseConfirmation::OnClose() { Service<IPrizeBoxService>()->Show(PrizeBoxPlace::PURCHASE, std::exchange(_boxes, {}), nullptr); }
 
-// When it was taken away. Chests wait in the store by themselves.
+// When it was taken away. Chests wait in the inbox by themselves.
 void DefaultPurchaseConfirmation::OnDestroyed() {
     SendPacksToInbox(_boxes);
     PopupContent::OnDestroyed();
