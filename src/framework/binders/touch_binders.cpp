@@ -86,16 +86,23 @@ public:
 private:
     void OnEnabled() override {
         _lastKey = Time::Unscaled();
+        _written = EventSystem::Selected();
         _keys = PriorityEvents<KeystrokeEvent>::RegisterHighestPriority([this](KeystrokeEvent& e) {
             const double quiet = Time::Unscaled() - std::exchange(_lastKey, Time::Unscaled());
-            if (e.Keystroke.key == _key && quiet >= _quietSeconds) e.stopPropagation = TapByKey(*node);
+            if (e.Keystroke.key == _key && quiet >= (IsBetween() ? 1 : _quietSeconds)) e.stopPropagation = TapByKey(*node);
         });
     }
     void OnDisabled() override { _keys = {}; }
+    // It has popped up while somebody was writing a line elsewhere.
+    bool IsBetween() const {
+        auto* popup = node->GetInParents<Popup>();
+        return _written && popup && !_written->node->IsBelow(*popup->node);
+    }
 
     Key _key = Key::Enter;
     float _quietSeconds = 0;  // for what pops up while somebody types: without any key so long, or his Enter isn't meant for it
     double _lastKey = 0;
+    Weak<Component> _written;
     Connection _keys;
 };
 

@@ -240,6 +240,27 @@ TEST_F(Touches, AButtonThatPopsUpTakesNoKeyFromWhoIsTyping) {
     }
 }
 
+// He writes a line in the chat, his Enter sends it.
+TEST_F(Touches, NorFromWhoIsWritingALineElsewhere) {
+    BinderTest::Show(R"("Canvas": {}, "children": [
+        {"name": "Chat", "rect": {"bottom": 0, "width": 300, "height": 60}, "Image": {}, "InputField": {"label": "Text"}, "children": [{"name": "Text", "Label": {}}]},
+        {"name": "Popup", "active": false, "Popup": {}, "children": [
+            {"name": "Button", "rect": {"width": 200, "height": 100}, "Image": {}, "TouchManager": {}, "KeyBinder": {}}]}])");
+    App::Step(0.01);
+    int pressed = 0;
+    auto counting = Part<TouchManager>("Popup/Button").TouchDown.Connect([&](auto&) { ++pressed; });
+    for (bool isWriting : {true, false}) {
+        EventSystem::Reset();
+        if (isWriting) Hand::Tap("Chat");
+        screen->Find("Popup")->SetActive(true);
+        KeystrokeEvent enter(Keystroke{Key::Enter});
+        PriorityEvents<KeystrokeEvent>::Raise(enter);
+        Wait(0.2);
+        EXPECT_EQ(pressed, !isWriting);
+        screen->Find("Popup")->SetActive(false);
+    }
+}
+
 TEST_F(Touches, SlidersFollowNumbers) {
     BinderTest::Show(R"("Slider": {"maxValue": 10}, "SliderBinder": {"_percent": "@_float"})");
     App::Step(0);
