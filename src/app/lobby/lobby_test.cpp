@@ -318,10 +318,14 @@ TEST_F(Lobby, ABannerPointsToATabForAWhileOrUntilItIsFollowed) {
     second->FeatureId = 2, second->HeaderCopy = "A new puzzle", second->DeepLinkPath = "DAILY_PUZZLE";
     promos->all = {first, second};
     promos->OnUpdate.Raise();
-    Wait(4.5);
+    Wait(2);
+    Service<IPopupsService>()->OpenPopup(Make<PopupConfig>("RestoreTransactionPopupContent", "popups/profile.ab"));
+    Wait(6);  // it isn't seen meanwhile
+    Hand::Press(Key::Back);
+    Wait(2);
     Look("banner");
     EXPECT_EQ(Reads("Bubble"), "Gems on offer");
-    Wait(1.5);
+    Wait(2);
     EXPECT_EQ(Reads("Bubble"), "A new puzzle");
     Tap("Bubble");
     Wait(1);

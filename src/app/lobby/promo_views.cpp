@@ -5,6 +5,7 @@
 #include "app/lobby/home_lobby_views.h"
 #include "engine/parts.h"
 #include "framework/mvvm/view_model.h"
+#include "framework/shell/api/popups_service.h"
 #include "metagame/api/event_promo_service.h"
 #include "platform/foundation/common_service_factory.h"
 #include "platform/games/api/deep_link_service.h"
@@ -55,7 +56,11 @@ private:
         PointToTab();
         co_await Seconds(TransitionSeconds);
         _visualState.Set(VisualState::SHOW_IDLE);
-        co_await Seconds(Settings::HomeLobbyBannerDismissTime() - TransitionSeconds);
+        float left = Settings::HomeLobbyBannerDismissTime() - TransitionSeconds;
+        co_await Until([&left, popups = Service<IPopupsService>()] {
+            if (!popups->IsPopupOpen()) left -= Time::Delta();  // else nobody sees it
+            return left <= 0;
+        });
         Hide();
     }
     void PointToTab() {
