@@ -210,6 +210,9 @@ TEST_F(Popups, AClickThatWasMeantForWhatStoodThereClosesNoneThatComesByItself) {
     Open("A");
     Wait();
     clickBeside();
+    SDL_Event escape{};
+    escape.type = SDL_KEYDOWN, escape.key.keysym.sym = SDLK_ESCAPE;
+    Display::Events().Raise(escape);
     Wait();
     EXPECT_TRUE(popups->IsPopupOpen());
     clickBeside();
