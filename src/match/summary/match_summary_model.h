@@ -47,6 +47,7 @@ public:
     int WinnerUserId = 0;
     int CollectorUserId = 0;  // who played the last tile, and so gets what the others have left
     MatchSummaryWinStates WinState{};
+    bool IsCancelled = false;  // given up so early that it counts for nobody, whoever would have won
     MatchSummaryGameOverReason GameOverReason{};
     MatchSummaryScoreAdjustmentMode ScoreAdjustmentMode{};
     ::Lexaro::GameMode GameMode{};

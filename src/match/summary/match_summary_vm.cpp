@@ -24,7 +24,7 @@ void MatchSummaryVM::Describe(PartFields& f) {
 }
 
 void MatchSummaryVM::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _winState, _gameOverReason, _gameMode, _playersCount, _winnerUserName, _lastTilePlayerName,
+    FIELDS(binder, _winState, _outcome, _gameOverReason, _gameMode, _playersCount, _winnerUserName, _lastTilePlayerName,
         _endMatchResigningPlayerName, _isSelfPlayerWinner, _canRematch, _opponentHasAlreadyRematched, _canShare,
         _isTournament, _tournamentMatchResult, _tournamentMatchResultFinishState, _chatRoomId, _hasChat, _isChatMuted,
         _isPlayingLivePVP, _educationEnabled, _hasGameStats, _isInGameStats, _isCelebrating, _viewBoardActive,
@@ -53,6 +53,7 @@ void MatchSummaryVM::OnModelBind() {
     bool isExpressGone = GameModeExtensions::NeedsExpressKey(summary.GameMode) && !Service<ILexaroExpressService>()->FeatureEnabled();
     _gameMode.Set(isExpressGone ? GameMode::MODERN : summary.GameMode);
     _winState.Set(summary.WinState);
+    _outcome.Set(summary.IsCancelled ? CANCELLED : int(summary.WinState));
     _isSelfPlayerWinner.Set(summary.WinState == MatchSummaryWinStates::WIN);
     _gameOverReason.Set(summary.GameOverReason);
     _playersCount.Set(int(summary.PlayerModels.size()));
@@ -117,10 +118,10 @@ void MatchSummaryVM::BindRows() {
 
 void MatchSummaryVM::Reveal() {
     for (auto& row : _matchSummaryPlayerVMs) {
-        if (row->Model() && Model()->WinState != MatchSummaryWinStates::UNKNOWN) row->Reveal();  // whoever was refused hasn't won
+        if (row->Model() && Model()->WinState != MatchSummaryWinStates::UNKNOWN && !Model()->IsCancelled) row->Reveal();  // whoever was refused hasn't won
     }
-    _isCelebrating.Set(_isSelfPlayerWinner);
-    Service<IAudioService>()->PlayCachedSound(_isSelfPlayerWinner ? "match_won" : "match_over");
+    _isCelebrating.Set(_isSelfPlayerWinner && !Model()->IsCancelled);
+    Service<IAudioService>()->PlayCachedSound(_isCelebrating ? "match_won" : "match_over");
 }
 
 void MatchSummaryVM::OnModelUnBind() {

@@ -54,7 +54,9 @@ private:
     Text ScreenName() const;
     Text ScreenCategory() const;
 
+    static constexpr int CANCELLED = 4;
     Observable<MatchSummaryWinStates> _winState;
+    Observable<int> _outcome;  // the same, or CANCELLED
     Observable<MatchSummaryGameOverReason> _gameOverReason;
     Observable<GameMode> _gameMode;
     Observable<int> _playersCount;

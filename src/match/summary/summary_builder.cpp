@@ -16,6 +16,7 @@
 #include "rules/play/api/records/action.h"
 #include "rules/play/dictionary_manager.h"
 #include "rules/play/rack_tiles.h"
+#include "rules/play/stats_events.h"
 #include "social/api/chat_room_service.h"
 
 namespace Lexaro {
@@ -185,6 +186,7 @@ Ref<MatchSummaryModel> BuildMatchSummary(const GameDetailDto& game) {
     summary->TournamentId = open->TournamentId;
     summary->WinnerUserId = game.WinningPlayerId;
     summary->WinState = WinStateOf(game, self);
+    summary->IsCancelled = TurnBasedGameEndEvent::IsCancelled(game);
     summary->GameOverReason = GameOverReasonOf(game, self, open->CanCancel());
 
     for (auto& state : game.Players) {

@@ -222,6 +222,21 @@ TEST_F(Summary, SkippingShowsTheFinalScoresOfALoss) {
     EXPECT_EQ(ShownScore(0), "300");
     Wait(1);
     Shot("8-tie");
+
+    // What was given up at its beginning counts for nobody: so the question says, and the list of past games.
+    auto early = DeepCopy(Board().Rules().Game);
+    early->Status = GameStatus::Resigned;
+    early->GameOverReason = GameOverReason::USER_RESIGNED;
+    early->WinningPlayerId = OwnUserId();
+    early->ResigningPlayerId = Human;
+    GetParcel<ClassicLexaroDataParcel>(early->Data)->Actions.resize(3);
+    screen.Bind(BuildMatchSummary(*early));
+    Frame();
+    Await("ToLobby");
+    Wait(1);
+    Shot("8-cancelled");
+    EXPECT_EQ(Reads("Hero"), "Game canceled");
+    EXPECT_FALSE(Sees("Win") || Sees("Crown"));
     Hand::Press(Key::Back);
     Until([&] { return IsInLobby(); });
 }

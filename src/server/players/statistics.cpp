@@ -211,8 +211,8 @@ static Counters ResultFor(int userId, const GameDetailDto& game) {
     if (!game.IsGameOver() || game.Players.size() < 2) return {};
     Counters result = TurnBasedGameEndEvent(game, userId).StatUpdates;
     if (game.Players.size() == 2) {
-        // In some modes who gives up has lost, however short it was: so the question says. A duel that couldn't begin has no winner.
-        if (game.Status == GameStatus::Resigned && game.WinningPlayerId && ModeRules::IsForfeitLoss(game.GameMode)) {
+        // In some games who gives up has lost, however short it was: so the question says. A duel that couldn't begin has no winner.
+        if (game.Status == GameStatus::Resigned && game.WinningPlayerId && !TurnBasedGameEndEvent::IsCancelled(game)) {
             result.Set("GamesPlayed", 1);
             result.Set(game.ResigningPlayerId == userId ? "Resigns" : "Wins", 1);
         }

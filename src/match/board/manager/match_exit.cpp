@@ -49,7 +49,9 @@ void MatchExit::ShowSummary() {
             .OnEducationRematch = [summaries](const Text& context) { summaries->EducationRematch(context); },
             .OnChat = Chat(),
             .OnShare = Share(false),
-            .OnViewBoardStateChanged = _manager.Guard([this](ViewBoardStatus status) { SwitchView(status, _summary->WinState, _summary->CanRematch); }),
+            .OnViewBoardStateChanged = _manager.Guard([this](ViewBoardStatus status) {
+                SwitchView(status, _summary->IsCancelled ? MatchSummaryWinStates::UNKNOWN : _summary->WinState, _summary->CanRematch);
+            }),
         });
         screen.Bind(_summary);
         EventCardClearEvent::Raise();
