@@ -216,6 +216,7 @@ void StreamlineGameModeService::SendAndWait(GameMode mode, bool isSwap, Answer<>
 }
 
 void StreamlineGameModeService::OnSuccessfullySwitched(bool isSwap) {
+    if (!_isStreamlineCurrent) PlayerPrefsProxy::DeleteKey(FullGameKey());  // from here on he may choose another
     using enum StreamlineModeSetEvent::Source;
     const SwapReloadType type = ReloadType();
     if (type == SwapReloadType::NOTHING) return DomainEvents::Raise(StreamlineModeSetEvent{_isStreamlineCurrent, isSwap ? SwapModePopup : StartingChoice});
