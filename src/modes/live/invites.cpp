@@ -77,8 +77,7 @@ void LiveInvites::OnClosed(Guid sessionId) {
     auto invite = *found;
     invite->ExpirationTime = Clock::Instance()->ServerTime().AddSeconds(-1);
     invite->OnExpirationTimeUpdated.Raise();  // its toast goes,
-    const bool isAskedAtBoard = _live.Session.Board() && (invite->GameId == _live.Model.GameId || invite->RematchGameId == _live.Model.GameId);
-    if (isAskedAtBoard) _live.Model.OnSessionStatusChanged.Raise();  // and so does the question
+    if (invite->Question) invite->Question->SetExpireTime(TimerModel::GetCurrentTime());  // and so does the question at the board
     DropLapsed();
 }
 
@@ -108,15 +107,16 @@ void LiveInvites::Show(const Invite& invite) {
     const bool isRematch = !invite->RematchGameId.Empty() && invite->RematchGameId == _live.Model.GameId;
     if (isRematch && _live.Rematch.IsWanted()) return AcceptAtBoard(invite);
     LivePVPInviteShownEvent::Raise(invite->GameId, invite->PlayerModel->UserId);
+    if (isRematch || isAtIt) invite->Question = Make<TimerModel>(invite->ExpirationTime);
     if (isRematch) {
         _live.OpenPopup(LivePVPInfoType::OPPONENT_REMATCH, {.ok = [self = Weak(this), invite] {
             if (self) self->AcceptAtBoard(invite);
-        }, .cancel = answer(false), .until = invite->ExpirationTime});
+        }, .cancel = answer(false), .timer = invite->Question});
     } else if (isAtIt) {
         _live.OpenPopup(LivePVPInfoType::RECEIVE_INVITE_WHILE_IN_GAME, {.ok = [accept = answer(true)] {
             Service<IPopupsService>()->LeavePlace();  // the chat may be open
             accept();
-        }, .cancel = answer(false), .close = lapse, .until = invite->ExpirationTime, .mustChoose = true});
+        }, .cancel = answer(false), .close = lapse, .timer = invite->Question, .mustChoose = true});
     } else {
         Service<IToastService> toasts;
         if (!toasts->Paused()) Service<ITriggerService>()->HintClose(true, true);  // the toast would wait for it, and so would somebody

@@ -21,6 +21,7 @@ struct LivePVPInviteModel : Object {
     DateTime ExpirationTime;
     Signal<> OnExpirationTimeUpdated;
     int Toasts = 0;  // on the screen, that ask him
+    Ref<TimerModel> Question;  // at the board, that asks him until then
 
     bool IsExpired() const;
 };

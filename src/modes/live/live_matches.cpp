@@ -163,7 +163,7 @@ void LiveMatches::OpenPopup(LivePVPInfoType type, PopupActions actions) {
     config->RejectButtonAction = actions.cancel;
     config->CloseButtonAction = actions.close ? std::move(actions.close) : actions.cancel;
     if (auto opponent = Service<ILexaroGameService>()->Opponent()) config->Opponent = Service<ILexaroPlayerService>()->GetPlayer(opponent->UserId);
-    if (actions.until) config->Timer = Make<TimerModel>(actions.until);
+    config->Timer = std::move(actions.timer);
     config->DisableCloseFromBlackout = actions.mustChoose;
     Service<IPopupsService>()->OpenPopup(config, true, [cancel = actions.cancel](PopupContent* opened) {
         if (!opened && cancel) cancel();

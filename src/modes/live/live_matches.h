@@ -25,7 +25,7 @@ bool IsGameLivePVPEligible(const Ref<GameDetailDto>& game);
 // What a live match's popup leads to.
 struct PopupActions {
     Action<> ok{}, cancel{}, close{};  // without `close`, it is `cancel`
-    std::optional<DateTime> until{};
+    Ref<TimerModel> timer{};
     bool mustChoose = false;
 };
 

@@ -253,10 +253,14 @@ TEST_F(LiveTest, AnInvitationThatIsTakenBackAsksNoLonger) {
     ben.Leave(session);
     Until([] { return !Sees("LivePVPToast"); }, 5);
     Enter(id);
+    ASSERT_TRUE(LayWord());
+    const auto laid = Board().Tiles.GetBoardPlayableTiles().size();
     session = ben.Open(id)->SessionId;
     Until([] { return PopupName() == "LivePVPGenericPopupContent"; });
     ben.Leave(session);
     Until([] { return !Service<IPopupsService>()->IsPopupOpen(); }, 5);
+    Wait(1);
+    EXPECT_EQ(Board().Tiles.GetBoardPlayableTiles().size(), laid) << "his word lies as he has laid it";
 }
 
 TEST_F(LiveTest, TheOtherLeavesOrDeclines) {

@@ -219,7 +219,7 @@ bool LiveSession::TryLeaveBoard() {
         Leave(LivePVPEndSessionContext::SELF_LEAVE, false);
         return true;
     case LivePVPState::SHORT_WAIT:
-        _live.OpenPopup(LivePVPInfoType::WAIT_BEFORE_LEAVING, {.until = _live.Model.InviteExpirationTime});
+        _live.OpenPopup(LivePVPInfoType::WAIT_BEFORE_LEAVING, {.timer = Make<TimerModel>(_live.Model.InviteExpirationTime)});
         return false;
     case LivePVPState::LOADING:
         _live.OpenPopup(LivePVPInfoType::LOADING);
