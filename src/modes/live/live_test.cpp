@@ -574,12 +574,17 @@ TEST_F(LiveTest, ARematchGoesOnLiveAlsoWhenTheOtherIsLongInBeginningIt) {
     LetOtherPlay();
     Until([] { return !Match().IsMyTurn; });
     Wait(3);
-    const float own = Match().PlayerSessionTime;
+    const float own = Match().PlayerSessionTime, opponents = Match().OpponentSessionTime;
     ProcessEventsRequest end;
-    end.Actions.emplace_back(Make<ResignAction>())->UserId = OwnUserId();  // the winner
+    auto& resigned = *end.Actions.emplace_back(Make<ResignAction>());
+    resigned.UserId = OwnUserId();  // the winner
+    resigned.TurnDate = Clock::Instance()->ServerTime();
+    Wait(8);  // the news take their time
     ASSERT_FALSE(ben.Failure(HttpMethod::Post, Concat("hxgame/", first), Server::Pack(end)));
     Until([] { return Sees("Skip") || Sees("Rematch"); });
+    Wait(1);
     EXPECT_EQ(Match().PlayerSessionTime, own);  // he has thought, and given up
+    EXPECT_LT(Match().OpponentSessionTime, opponents + 4);  // for as long as he has
     if (Sees("Skip")) Tap("Skip");
     Await("Rematch");
     Wait(0.5);

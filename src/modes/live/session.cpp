@@ -14,6 +14,7 @@
 #include "modes/live/live_toast.h"
 #include "modes/live/previews.h"
 #include "platform/games/game_queries.h"
+#include "rules/play/api/records/turn_actions.h"
 #include "sdk/ads/api/ads_service.h"
 
 namespace Lexaro {
@@ -137,7 +138,6 @@ void LiveSession::Start(Guid sessionId) {
 // By the dates of the moves, which both have: so both see the same clocks, however long a word takes to arrive.
 void LiveSession::OnSecond() {
     _live.Model.SetIsMyTurn(IsMyTurn(), false);
-    if (_board && _board->BoardModel() && _board->BoardModel()->IsGameOver()) return;  // the last action isn't always of whoever was on turn
     double own = 0, opponents = 0;
     DateTime since = _began;
     auto count = [&](bool isOwn, DateTime until) {
@@ -148,8 +148,12 @@ void LiveSession::OnSecond() {
     if (auto* board = _board ? _board->BoardModel() : nullptr) {
         // A word that comes while the chat covers the board: until it is shown, its player's clock runs.
         auto& rules = board->Rules();
-        for (auto& action : rules.Classic->Actions) count(action->UserId == OwnUserId(), action->TurnDate);
-        count(rules.Game->CurrentPlayerId == OwnUserId() && !board->HasTurnToShow(), Clock::Instance()->ServerTime());
+        auto& actions = rules.Classic->Actions;
+        for (auto& action : actions) {
+            if (action.Is<CompleteTurnActionBase>()) count(action->UserId == OwnUserId(), action->TurnDate);  // the end of a match is its winner's
+        }
+        const DateTime until = board->IsGameOver() ? actions.back()->TurnDate : Clock::Instance()->ServerTime();
+        count(rules.Game->CurrentPlayerId == OwnUserId() && !board->HasTurnToShow(), until);
     }
     _live.Model.SetTimes(float(own), float(opponents));
 }
