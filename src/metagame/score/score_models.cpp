@@ -68,7 +68,7 @@ struct PageWriter {
         FeatureLocks feature;
         int level = Service<ILevelUpService>()->GetLevelToUnlock(feature);
 
-        Text WhyNot(const Profile& of) const { return of && of->Level < level ? Text(Format("SCORE_FROM_LEVEL"_text.Localize(), level)) : Text(""); }
+        Text WhyNot(const Profile& of) const { return of && of->Level < level ? Text(Format("LEVEL_X_REQUIRED"_text.Localize(), level)) : Text(""); }
     };
     bool IsLocked(const Access& access) const { return !access.WhyNot(player).Empty() || !access.WhyNot(compared).Empty(); }
     // The last lines tell it.
@@ -85,7 +85,7 @@ struct PageWriter {
         auto counted = [&](const char* key) { return of->Stats->UserStats.Get(key) > 0; };
         const bool isOpen = of == player ? !levels->CheckFeatureLocked(FeatureLocks::ARENAS) && !levels->CheckFeatureLocked(FeatureLocks::LEAGUES)
                                          : of->Level >= level && (counted("GamesPlayed.TOURNAMENT_STYLE") || counted("Leagues.HighestLeague"));
-        return isOpen ? Text("") : of->Level < level ? Text(Format("SCORE_FROM_LEVEL"_text.Localize(), level)) : "SCORE_NOT_YET"_text.Localize();
+        return isOpen ? Text("") : of->Level < level ? Text(Format("LEVEL_X_REQUIRED"_text.Localize(), level)) : "SCORE_NOT_YET"_text.Localize();
     }
     void Leagues() const {
         const Text needs = WhyNoLeagues(player), comparedNeeds = WhyNoLeagues(compared);
@@ -159,7 +159,7 @@ struct PageWriter {
     }
 
     void LifeTime() const {
-        Figure("SCORE_WINS", Counter("Wins"));
+        Figure("SCORE_REGULAR_WINS", Counter("Wins"));  // Express has a page of its own
         Streaks();
         DuelStreaks();
         Leagues();
