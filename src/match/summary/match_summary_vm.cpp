@@ -61,7 +61,7 @@ void MatchSummaryVM::OnModelBind() {
     _canRematch.Set(summary.CanRematch);
     auto lookForRematch = [this](auto&...) {
         auto rematch = GetRematchOf(Model()->GameId);
-        _opponentHasAlreadyRematched.Set(rematch != nullptr);
+        _opponentHasAlreadyRematched.Set(rematch && rematch->Players.front()->UserId != OwnUserId());  // he stands first who began it
     };
     lookForRematch();
     _connections += DomainEvents::RegisterDomainEventHandler<GamesUpdatedEvent>(lookForRematch);

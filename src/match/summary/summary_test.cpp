@@ -270,9 +270,13 @@ TEST_F(Summary, ARematchThatTheOtherHasBegunIsShownAndEntered) {
     Await("Rematch");
     auto begun = games->GetGameById(Create(GameMode::MODERN, {12})->GameId);
     GetParcel<GameHeaderDataParcel>(begun->Data)->LastGameId = gameId;
-    GamesUpdatedEvent::Raise(std::vector{begun->GameId}, std::vector{begun}, std::vector<int>());
-    Wait(0.1);
-    EXPECT_EQ(Reads("Rematch"), "Accept rematch");
+    for (const char* offer : {"Rematch", "Accept rematch"}) {  // begun by himself, then by the other
+        GamesUpdatedEvent::Raise(std::vector{begun->GameId}, std::vector{begun}, std::vector<int>());
+        Wait(0.1);
+        EXPECT_EQ(Reads("Rematch"), offer);
+        std::ranges::reverse(begun->Players);
+    }
+    std::ranges::reverse(begun->Players);
     Hand::Press(Key::Enter);  // as the large button does
     Until([&] { return IsOnBoard() && Manager().BoardModel() && Board().GameId() == begun->GameId; });
     Until([&] { return games->Games().size() == 1; });
