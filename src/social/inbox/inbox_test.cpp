@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "base/json.h"
+#include "devtools/api/records/command_routes.h"
 #include "engine/hand.h"
 #include "engine/node.h"
 #include "framework/shell/api/loading_screen_service.h"
@@ -17,6 +18,7 @@
 #include "metagame/collections/requests.h"
 #include "modes/api/streamline_service.h"
 #include "platform/foundation/api/records/community_events.h"
+#include "platform/foundation/api/records/game_lists.h"
 #include "platform/foundation/api/records/inventory.h"
 #include "platform/foundation/api/records/response.h"
 #include "platform/foundation/clock.h"
@@ -221,6 +223,26 @@ TEST_F(Inbox, ChestsThatWereNotOpenedWaitHereTogether) {
         EXPECT_EQ(Owns("PrizeBox.Wood"), left);
         Until([&] { return chests() == left; });
     }
+}
+
+TEST_F(Inbox, AChestForAMatchThatTheOpponentEndsIsCountedInTheLobbyAtOnce) {
+    Open();
+    const Text id = Board().GameId();
+    while (Board().Rules().Game->Player(Service<IAccountService>()->UserId())->Score < 50) {
+        ASSERT_TRUE(LayWord());
+        Tap("Play");
+        Until([] { return Manager().State() != BoardManagerStates::READY_SELF_PLAYER; });
+        AwaitTurn();
+    }
+    Service<INavigationService>()->Navigate(NavigationViews::LOBBY_HOME);
+    Until([] { return Reads("InboxButton/Pip") == "1"; });
+    Wait(1);
+    TellServer("setting=developer-commands-enabled:true");
+    auto command = Make<CommandEvent>();
+    command->Key = "multiplayer-end-game-win";
+    command->Arguments = {id};
+    const auto answer = Ask(Api::RunCommand(command));
+    Until([] { return Reads("InboxButton/Pip") == "2"; });
 }
 
 TEST_F(Inbox, AllOfItTakesTwoClicks) {

@@ -22,6 +22,7 @@
 #include "metagame/api/player_service.h"
 #include "metagame/api/quest_model.h"
 #include "metagame/api/quest_service.h"
+#include "metagame/api/records/costs.h"
 #include "modes/api/records/arena.h"
 #include "platform/network/api/network_health_service.h"
 #include "rules/play/api/records/game_state.h"
@@ -52,7 +53,7 @@ class InboxStudVM final : public ObservableBehaviour {
     }
     void OnStarted() override {
         RefreshAt<InboxUpdatedEvent, AuthenticationCompleteEvent, LexaroSitAndGoEndEvent, DailyPuzzleDPCRewardedEvent,
-                  GameRoomInvitationReceivedDomainEvent>();
+                  GameRoomInvitationReceivedDomainEvent, RewardsGrantedDomainEvent>();
         _connections += DomainEvents::RegisterDomainEventHandler<InboxSubscriberEvent>([this](auto&) { Fill(); });
         _connections += DomainEvents::RegisterDomainEventHandler<CharmsUpdatedEvent>([this](auto&) { Fill(); });
         _connections += DomainEvents::RegisterDomainEventHandler<NetworkHealthEvent>([this](auto& event) { _internetAvailable.Set(event.IsReachable()); });
