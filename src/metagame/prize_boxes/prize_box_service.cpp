@@ -338,7 +338,7 @@ Routine PrizeBoxService::OpenCardPacks(CardPackOpening how) {
 void PrizeBoxService::TellPlainly(const PrizeBoxModel& model) {
     using namespace PrizeBoxPlace;
     const Text place = model.AdvertismentModel->Place;
-    if (model.Rewards.empty() || (place != PURCHASE && place != LOOT_CHEST_DISCLOSURE)) return;
+    if (model.Rewards.empty() || (place != PURCHASE && place != LOOT_CHEST_DISCLOSURE && place != INVENTORY)) return;
     std::vector<Text> lines;
     for (auto& line : model.Rewards) lines.push_back(CommodityAmount(line.RewardModel->CommodityKey, line.RewardModel->Quantity));
     auto config = Make<MessagePopupContent::Config>();

@@ -160,7 +160,9 @@ void InboxService::GetArenaTrophies(bool allowCached, DateTime start, DateTime e
 Routine InboxService::Show(bool isAwaited, Rewards rewards, Answer<> seen) {
     if (rewards.empty()) co_return seen();
     if (!isAwaited) co_await Until([] { return !IsAtMatch() || Service<IPopupsService>()->CurrentPopupName() == "InboxPopupContent"; });
-    Service<IPrizeBoxService>()->Show(PrizeBoxPlace::INBOX, std::move(rewards), [seen = std::move(seen)](HarbixResponse<> shown) {
+    // The plain game takes prizes by itself. What he opens there by hand are chests that were left to him, and he is told of what is in them.
+    const bool isLeftover = isAwaited && Service<IStreamlineGameModeService>()->IsGameStreamlineMode();
+    Service<IPrizeBoxService>()->Show(isLeftover ? PrizeBoxPlace::INVENTORY : PrizeBoxPlace::INBOX, std::move(rewards), [seen = std::move(seen)](HarbixResponse<> shown) {
         if (!shown.IsSuccess()) Service<ILexaroProfileService>()->RefreshInventory();  // they are his all the same
         seen();
     });

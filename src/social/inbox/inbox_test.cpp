@@ -298,6 +298,15 @@ TEST_F(Inbox, InThePlainGameAChestThatCantBeOpenedIsTriedOnce) {
     Give("PrizeBox.Wood");  // lies in the same entry
     inbox->Refresh(true);
     Until([&] { return Wait(0.5), goOn(), Titles().empty(); });
+
+    TellServer("route=prizebox/claim/v2&faults=400,400,400,400");
+    Give("PrizeBox.Wood");
+    inbox->Refresh(true);
+    Until([&] { return Wait(0.5), goOn(), refusals() == 2 && !popups->IsPopupOpen(); });
+    TellServer("route=prizebox/claim/v2&faults=");
+    inbox->Claim(inbox->GetInbox().at(0), nullptr);
+    AwaitPopup("MessagePopupContent");
+    EXPECT_NE(Reads("Message").find("oins"), std::string::npos) << "who opens it by hand is told what was in it";
 }
 
 TEST_F(Inbox, PrizesLieTogetherAsLongAsTheirCardHasRoom) {
