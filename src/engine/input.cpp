@@ -114,7 +114,7 @@ void Hear(const SDL_Event& event) {
             auto& key = event.key.keysym;
             const bool isAnswer = KeyOf(key) == Key::Enter || KeyOf(key) == Key::Back || (key.sym >= SDLK_F1 && key.sym <= SDLK_F12);
             if (isAnswer && (event.key.repeat || Frame::RealNow() < looksUntil)) break;  // held, it would answer whatever comes next, too
-            lastAct = Frame::RealNow();
+            if (isAnswer) lastAct = Frame::RealNow();  // letters bring no window
             Input::Post({Kind::Type, 0, {}, {KeyOf(key), (key.mod & KMOD_SHIFT) != 0, (key.mod & KMOD_CTRL) != 0, {}, key.sym}});
             break;
         }

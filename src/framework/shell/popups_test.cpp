@@ -206,13 +206,17 @@ TEST_F(Popups, AClickThatWasMeantForWhatStoodThereClosesNoneThatComesByItself) {
             App::Step(0.05);
         }
     };
+    auto press = [](SDL_Keycode code) {
+        SDL_Event key{};
+        key.type = SDL_KEYDOWN, key.key.keysym.sym = code;
+        Display::Events().Raise(key);
+    };
     Wait(1);
+    press(SDLK_a);  // he is writing
     Open("A");
     Wait();
     clickBeside();
-    SDL_Event escape{};
-    escape.type = SDL_KEYDOWN, escape.key.keysym.sym = SDLK_ESCAPE;
-    Display::Events().Raise(escape);
+    press(SDLK_ESCAPE);
     Wait();
     EXPECT_TRUE(popups->IsPopupOpen());
     clickBeside();
