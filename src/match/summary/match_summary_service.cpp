@@ -17,6 +17,7 @@
 #include "rules/play/api/records/data_parcel.h"
 #include "rules/play/api/records/game_requests.h"
 #include "rules/play/rack_tiles.h"
+#include "rules/play/stats_events.h"
 
 namespace Lexaro {
 
@@ -24,7 +25,10 @@ static constexpr double NavigationPatience = 10;  // seconds that another naviga
 
 bool MatchSummaryService::ShowMatchSummary() const { return IGameDataService::ShouldShowMatchSummary(*_turns->GameDetailDto()); }
 
-MatchSummaryWinStates MatchSummaryService::GetMatchSummaryWinStates() const { return WinStateOf(*_turns->GameDetailDto(), OwnUserId()); }
+MatchSummaryWinStates MatchSummaryService::GetMatchSummaryWinStates() const {
+    auto& game = *_turns->GameDetailDto();
+    return TurnBasedGameEndEvent::IsCancelled(game) ? MatchSummaryWinStates::UNKNOWN : WinStateOf(game, OwnUserId());
+}
 
 Ref<MatchSummaryModel> MatchSummaryService::GetMatchSummary() {
     _game = _turns->GameDetailDto();
