@@ -226,10 +226,6 @@ TEST_F(ProgressManagerTest, StatisticsOfAGame) {
     EXPECT_EQ(TurnBasedGameEndEvent(*game, 22).StatUpdates,
         (OrderedMap<Text, int>{{"Game.PlayedGamesTotalScore", 250}, {"Game.ScoreBuckets.TwoHundred", 1}}));
     EXPECT_EQ(TurnBasedGameEndEvent::WinnerOf(*game), 0);
-    auto& metadata = GetParcelOrFail<GameHeaderDataParcel>(game->Data)->Metadata;
-    metadata.Set("TournamentId", "cup");
-    EXPECT_EQ(TurnBasedGameEndEvent::WinnerOf(*game), 22) << "it decides a round";
-    metadata.Remove("TournamentId");
     turns.push_back(Make<PassTurnAction>());
     EXPECT_EQ(TurnBasedGameEndEvent(*game, 11).StatUpdates,
         (OrderedMap<Text, int>{{"GamesPlayed", 1}, {"Game.PlayedGamesTotalScore", 0}, {"Resigns", 1}}));

@@ -35,9 +35,7 @@ bool TurnBasedGameEndEvent::IsQualified(const GameDetailDto& game) {
 }
 
 bool TurnBasedGameEndEvent::IsCancelled(const GameDetailDto& game) {
-    if (game.Status != GameStatus::Resigned || ModeRules::IsForfeitLoss(game.GameMode) || IsQualified(game)) return false;
-    auto header = GetParcel<GameHeaderDataParcel>(game.Data);
-    return !header || header->Metadata.Get("TournamentId").Empty();  // there it decides a round
+    return game.Status == GameStatus::Resigned && !ModeRules::IsForfeitLoss(game.GameMode) && !IsQualified(game);
 }
 
 int TurnBasedGameEndEvent::WinnerOf(const GameDetailDto& game) {
