@@ -425,7 +425,8 @@ TEST_F(Match, ATypedWordGoesWhereItBringsMostUnlessASquareIsClicked) {
     EXPECT_EQ(Reads("TurnInfo"), "There is no room for <b>PRY</b> on this board");
     EXPECT_FALSE(Sees("ErrorInfo")) << "he may go on";
     Hand::Press(Key::Enter), Wait(0.5);
-    EXPECT_EQ(Reads("ErrorInfo"), "There is no room for <b>PRY</b> on this board");
+    EXPECT_EQ(Reads("Lines/Reason"), "There is no room for <b>PRY</b> on this board");
+    EXPECT_FALSE(Sees("ErrorInfo")) << "once is enough";
     Shot("no-room");
     TypeLetters(*this, "e");  // there are words with PRYE, but PRY was refused
     EXPECT_EQ(LaidLetters(), "e");

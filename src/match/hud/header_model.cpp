@@ -99,6 +99,10 @@ void LexaroHeaderModel::SetPossibleWordCount(int count) {
     RaiseChange();
 }
 
+void LexaroHeaderModel::LeaveErrorToToast(bool isShown) {
+    if (std::exchange(_isErrorOnToast, isShown) != isShown) RaiseChange();
+}
+
 void LexaroHeaderModel::CalculateTurnInfo() {
     TurnInfoState = TurnInfoState::HIDDEN;
     ErrorTurnInfoState = ErrorTurnInfoState::HIDDEN;

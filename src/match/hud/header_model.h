@@ -142,6 +142,8 @@ public:
     ::Lexaro::ErrorTurnInfoState ErrorTurnInfoState{};
     Text ErrorTurnInfoArg, ErrorTurnInfoArgs;  // the main one of the words that were refused; all of them. Or the letter
     ::Lexaro::VisibleTurnInfoState VisibleTurnInfoState{};
+    void LeaveErrorToToast(bool isShown);  // once is enough
+    bool IsErrorOnToast() const { return _isErrorOnToast; }
     int DailyPointsEarned = 0, DailyPointsExpected = 0;
 
     void SetLexaroTurnData(Ref<LexaroTurnData> turn);  // played, or as the tiles lie; null for none
@@ -185,6 +187,7 @@ private:
 
     Ref<LexaroTurnData> _turn;
     int _possibleWordCount = -1;
+    bool _isErrorOnToast = false;
 };
 
 }

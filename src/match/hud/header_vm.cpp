@@ -230,7 +230,7 @@ void LexaroHeaderVM::ShowTurn() {
     _turnInfoState.Set(model.TurnInfoState);
     _errorTurnInfoArgs.Set(model.ErrorTurnInfoArg);
     _errorTurnInfoState.Set(model.ErrorTurnInfoState, true);
-    _visibleTurnInfoState.Set(model.VisibleTurnInfoState);
+    _visibleTurnInfoState.Set(model.IsErrorOnToast() ? VisibleTurnInfoState::DEFAULT : model.VisibleTurnInfoState);
     const bool isToBegin = model.TurnInfoState == TurnInfoState::YOUR_TURN || model.TurnInfoState == TurnInfoState::BUILD_ON;
     _adventuresInfoState.Set(isToBegin                                                   ? AdventuresInfoState::YOUR_TURN
                              : model.VisibleTurnInfoState == VisibleTurnInfoState::ERROR ? AdventuresInfoState::ERROR

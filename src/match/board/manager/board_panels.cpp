@@ -160,13 +160,16 @@ void BoardPanels::OpenBlankTile(const Ref<TileModel>& tile) {
 void BoardPanels::ShowInvalidPlay() {
     _toast.Use(*_manager.Views.Panels, [this](LexaroToastVM& toast) {
         toast.Bind(*_manager.Hud.Header);
+        _manager.Hud.Header->LeaveErrorToToast(true);
         _reading.Stop();
         _reading = _manager.Start(DismissWhenRead(0));
     });
 }
 
 bool BoardPanels::HideInvalidPlay() {
-    if (!_toast || _toast->VisualState() != LexaroToastVM::VisualStates::SHOW) return false;
+    if (!_toast) return false;
+    _manager.Hud.Header->LeaveErrorToToast(false);
+    if (_toast->VisualState() != LexaroToastVM::VisualStates::SHOW) return false;
     _toast->ChangeVisualState(LexaroToastVM::VisualStates::HIDE);
     return true;
 }
