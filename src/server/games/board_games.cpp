@@ -41,13 +41,17 @@ namespace Lexaro::Server {
 
 static constexpr int Anybody = -1;
 
-// Of those with whom the player has the fewest games one next to him in level: nobody begins against a grandmaster.
+// Of those with whom the player has the fewest games one next to him in level: nobody begins against a grandmaster. Whom he
+// met last counts as one game more, so that somebody else comes.
 static int PickOpponent(Call& call, const std::vector<int>& seated) {
     static constexpr size_t Near = 4;
+    const GameStore games(call.database);
+    const auto last = games.FindLast(call.userId, 1, [](auto&) { return true; });
     std::map<size_t, std::vector<Ref<Opponent>>> byGames;
     for (auto& opponent : Opponents()) {
         if (opponent->Identity != BotIdentity::ONLINE_NOW || std::ranges::count(seated, opponent->UserId)) continue;
-        byGames[GameStore(call.database).Shared(call.userId, opponent->UserId, false).size()].push_back(opponent);
+        const bool wasLast = last && last->Player(opponent->UserId);
+        byGames[games.Shared(call.userId, opponent->UserId, false).size() + wasLast].push_back(opponent);
     }
     auto& rivals = byGames.begin()->second;
     const int level = FindProfile(call.database, call.userId)->Level;

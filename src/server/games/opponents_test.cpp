@@ -220,6 +220,18 @@ TEST(Opponents, OfChanceAreNextToThePlayerInLevel) {
     }
 }
 
+TEST(Opponents, OfChanceAreNotWhomThePlayerHasJustMet) {
+    Alma alma;
+    int last = 0;
+    for (int i = 0; i < 12; ++i) {
+        const auto game = alma.Begin();
+        const int rival = alma.Other(*game);
+        EXPECT_NE(std::exchange(last, rival), rival);
+        alma.GiveUp(*game);
+        alma.Get<GameDetailDto>(Concat("hxgame/", game->GameId, "/showgameresults"));
+    }
+}
+
 // "10 points a word" is what a player reads before a match.
 TEST(Opponents, MakeAsManyPointsAWordAsTheirProfilesSay) {
     RegisterRules();
