@@ -1,6 +1,9 @@
 #include "spare/player_list_parts.h"
 
+#include "engine/random.h"
 #include "metagame/api/commodity_texts.h"
+#include "platform/foundation/common_service_factory.h"
+#include "rules/play/api/records/game.h"
 
 namespace Lexaro {
 
@@ -30,6 +33,42 @@ void SocialPlayerHeaderVM::Fields(ObservableBinder& binder) {
 void SocialPlayerHeaderVM::OnModelUpdate() {
     ViewModel::OnModelUpdate();
     _rewardString.Set(Model()->RewardString);
+}
+
+void GuillotineVM::OnStarted() {
+    const Vec2 size = Rect()->Size();
+    _displayCount = size_t(std::max(size.x, size.y) / _itemSize);
+    FriendsQuery query(Order, _cacheCount + int(_displayCount), Filter, FriendTraits::NONE, ExpirationCacheType::LONG_EXPIRATION);
+    Service<ISocialPlayerService>()->Get(query, [self = Weak(this)](const ISocialPlayerService::Friends& answer) {
+        if (self && answer.IsSuccess()) self->OnLoad(answer.Data.Items);
+    });
+}
+
+void GuillotineVM::OnLoad(const std::vector<Ref<FriendsModuleUser>>& users) {
+    for (auto& user : users) {
+        auto known = [&](auto& player) { return player->UserId == user->User->UserId; };
+        if (user->User && std::ranges::none_of(_cache, known)) _cache.push_back(Make<LexaroPlayerModel>(*user->User));
+    }
+    while (!_cache.empty() && size_t(_players.Count()) < _displayCount) _players.Insert(0, Take());
+    _playersAny.Set(_players.Any());
+    if (!_cache.empty() && _players.Any() && _displayRateSeconds > 0) Start(Cycle());
+}
+
+Ref<LexaroPlayerModel> GuillotineVM::Take() {
+    const size_t at = _randomPicks ? size_t(Random::Range(0, int(_cache.size()))) : 0;
+    auto taken = _cache[at];
+    _cache.erase(_cache.begin() + ptrdiff_t(at));
+    return taken;
+}
+
+Routine GuillotineVM::Cycle() {
+    for (;;) {
+        co_await Seconds(_displayRateSeconds);
+        const auto last = _players[_players.Count() - 1];
+        _players.Remove(last);
+        _players.Insert(0, Take());
+        _cache.push_back(last);
+    }
 }
 
 }

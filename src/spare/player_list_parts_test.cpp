@@ -28,3 +28,19 @@ TEST_F(PlayerListHeadings, StandAboveTheirPlayersAndSayWhatAFriendBrings) {
     heading.Bind(rows[2]);
     EXPECT_EQ(Observer(&heading, "_rewardString").GetValue<Text>(), "50 Gems");
 }
+
+struct StripOfFaces : testing::Test, RunningGame {};
+
+TEST_F(StripOfFaces, BringsAnotherEveryFewSeconds) {
+    REGISTER_PARTS(GuillotineVM);
+    Start();
+    auto& strip = Await("Lobby").Add<GuillotineVM>();
+    Observer players(&strip, "_players");
+    int come = 0;
+    players.BindList([&](const ObservableListArgs<>& change) { come += change.action == ObservableActionType::INSERT; });
+    Until([&] { return Observer(&strip, "_playersAny").GetValue<bool>(); });
+    const int first = std::exchange(come, 0);
+    EXPECT_GT(first, 0);
+    Wait(5);
+    EXPECT_EQ(come, 2);
+}

@@ -3,7 +3,6 @@
 #include "app/games/api/start_match.h"
 #include "app/games/language_select_vm.h"
 #include "base/culture.h"
-#include "engine/random.h"
 #include "framework/assets/api/localizable_string.h"
 #include "framework/mvvm/client_events.h"
 #include "framework/mvvm/time_texts.h"
@@ -143,63 +142,10 @@ class SocialPlayerItemVM final : public ViewModel<SocialPlayerModel> {
     Observable<Action<>> _submit{{this, &SocialPlayerItemVM::Submit}};
 };
 
-// A strip of faces: every few seconds the last one makes way for another.
-class GuillotineVM final : public ObservableBehaviour {
-public:
-    static void Describe(PartFields& f) {
-        PART_FIELDS(f, GuillotineVM, _cacheCount, _itemSize, _displayRateSeconds, Order, Filter, _randomPicks);
-    }
-
-private:
-    void Fields(ObservableBinder& binder) override { FIELDS(binder, _players, _playersAny); }
-    void OnStarted() override {
-        const Vec2 size = Rect()->Size();
-        _displayCount = size_t(std::max(size.x, size.y) / _itemSize);
-        FriendsQuery query(Order, _cacheCount + int(_displayCount), Filter, FriendTraits::NONE, ExpirationCacheType::LONG_EXPIRATION);
-        Service<ISocialPlayerService>()->Get(query, [self = Weak(this)](const ISocialPlayerService::Friends& answer) {
-            if (self && answer.IsSuccess()) self->OnLoad(answer.Data.Items);
-        });
-    }
-    void OnLoad(const std::vector<Ref<FriendsModuleUser>>& users) {
-        for (auto& user : users) {
-            auto known = [&](auto& player) { return player->UserId == user->User->UserId; };
-            if (user->User && std::ranges::none_of(_cache, known)) _cache.push_back(Make<LexaroPlayerModel>(*user->User));
-        }
-        while (!_cache.empty() && size_t(_players.Count()) < _displayCount) _players.Insert(0, Take());
-        _playersAny.Set(_players.Any());
-        if (!_cache.empty() && _players.Any() && _displayRateSeconds > 0) Start(Cycle());
-    }
-    Ref<LexaroPlayerModel> Take() {
-        const size_t at = _randomPicks ? size_t(Random::Range(0, int(_cache.size()))) : 0;
-        auto taken = _cache[at];
-        _cache.erase(_cache.begin() + ptrdiff_t(at));
-        return taken;
-    }
-    Routine Cycle() {
-        for (;;) {
-            co_await Seconds(_displayRateSeconds);
-            const auto last = _players[_players.Count() - 1];
-            _players.Remove(last);
-            _players.Insert(0, Take());
-            _cache.push_back(last);
-        }
-    }
-
-    int _cacheCount = 10;
-    float _itemSize = 100, _displayRateSeconds = 2;  // 0: they stay
-    FriendSortOrder Order{};
-    FriendFilters Filter = FriendFilters::RECOMMENDED;
-    bool _randomPicks = false;
-    size_t _displayCount = 0;
-    std::vector<Ref<LexaroPlayerModel>> _cache;  // not shown just now
-    ObservableList<Ref<LexaroPlayerModel>> _players;
-    Observable<bool> _playersAny;
-};
-
 }
 
 void RegisterPlayerLists() {
-    REGISTER_PARTS(SocialPlayerListVM, SocialPlayerItemVM, GuillotineVM);
+    REGISTER_PARTS(SocialPlayerListVM, SocialPlayerItemVM);
 }
 
 }
