@@ -36,11 +36,11 @@ struct Aids : testing::Test, RunningMatch {
         Preferences::Shared().DeleteAll();
         return userId;
     }
-    void OpenAgainst(int opponent) {
+    void OpenAgainst(int opponent, Lexaro::GameMode mode = Lexaro::GameMode::MODERN) {
         Start();
         Wait(1);
         TellServer("seed=7");
-        Enter(Create(Lexaro::GameMode::MODERN, {opponent})->GameId);
+        Enter(Create(mode, {opponent})->GameId);
     }
     void LayWorstWord() {
         auto& rules = Board().Rules();
@@ -216,7 +216,7 @@ TEST_F(Aids, AfterHisTurnThePlayerIsLedToTheNextGameThatWaitsForHim) {
 
 TEST_F(Aids, AfterHisWordNothingChangesBelowTheBoardForAWhile) {
     settings["eott-next-game-button-feature-enabled"] = "true";
-    OpenAgainst(SomebodyElse());
+    OpenAgainst(SomebodyElse(), Lexaro::GameMode::EXPRESS);
     Create();  // it waits for him
     LayWorstWord();
     Tap("Play");

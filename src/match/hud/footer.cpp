@@ -259,9 +259,7 @@ bool LexaroFooterVM::CanShowNextGameButton() const {
 void LexaroFooterVM::ShowTray(bool isAfterOurTurn) {
     if (!Model()) return;
     if (isAfterOurTurn) {
-        Service<IEottNextGameService> nextGame;
-        bool hasButtonInstead = nextGame->IsFeatureActiveByGameMode(Model()->LexaroMode) && !nextGame->IsFeatureActiveWhenIsEOTTVisible();
-        if (hasButtonInstead || !EndOfTurnTray::IsWorthOpening()) return HideTray();
+        if (Service<IEottNextGameService>()->KeepsTrayClosed() || !EndOfTurnTray::IsWorthOpening()) return HideTray();
     }
     if (_disableEOTT || IsLive()) return;
     EndOfTurnTray::TellOpened(!GameTrayIsVisible());

@@ -121,7 +121,7 @@ bool EottNextGameService::IsFeatureActive() const {
 }
 
 bool EottNextGameService::IsFeatureActiveByGameMode(GameMode mode) const { return GameModeExtensions::HasNextGame(mode) && IsFeatureActive(); }
-bool EottNextGameService::IsFeatureActiveWhenIsEOTTVisible() const { return IsFeatureActive() && _config->IsEndOfTurnTrayVisible; }
+bool EottNextGameService::KeepsTrayClosed() const { return IsFeatureActive() && !_config->IsEndOfTurnTrayVisible; }
 
 // ---- The button ----
 

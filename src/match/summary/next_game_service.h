@@ -11,7 +11,7 @@ class EottNextGameService final : public BaseService, public IEottNextGameServic
 public:
     bool IsFeatureActive() const;
     bool IsFeatureActiveByGameMode(GameMode mode) const override;
-    bool IsFeatureActiveWhenIsEOTTVisible() const override;
+    bool KeepsTrayClosed() const override;
 
     void NextGameButtonIsShown() override;
     void NextGameButtonIsPressed() override;

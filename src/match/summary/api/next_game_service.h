@@ -8,7 +8,7 @@ namespace Lexaro {
 class IEottNextGameService : public virtual IBaseService {
 public:
     virtual bool IsFeatureActiveByGameMode(GameMode mode) const = 0;
-    virtual bool IsFeatureActiveWhenIsEOTTVisible() const = 0;  // the tray opens all the same
+    virtual bool KeepsTrayClosed() const = 0;  // after a turn, in all modes
 
     virtual void NextGameButtonIsShown() = 0;
     virtual void NextGameButtonIsPressed() = 0;  // when no game waits, a new one begins
