@@ -305,6 +305,10 @@ TEST_F(NewPlayer, ComesHomeFromEachOfHisFirstMatchesInTwoClicksOrThreeWhereSomet
     }
     DomainEvents::Raise(ChallengesAssignedDomainEvent{});
     Until([] { return Service<IQuestService>()->GetQuest("100")->RewardState(); });
+    ASSERT_TRUE(LayWord());
+    Tap("Play");
+    AwaitTurn();
+    EXPECT_FALSE(popups->IsPopupOpen()) << "nobody is called away from his match";
     EXPECT_EQ(comeHome("home-quest"), 3) << way;
 
     // Then the inbox: numbers that stand on an entry cost one click, what comes out of its chests another, and so do cards.

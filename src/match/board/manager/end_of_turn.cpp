@@ -7,6 +7,7 @@
 #include "match/board/manager/board_manager.h"
 #include "match/board/manager/timing.h"
 #include "match/core/api/game_modes.h"
+#include "match/core/api/records/settings.h"
 #include "match/core/open_match.h"
 #include "match/core/turn_data.h"
 #include "metagame/api/quest_service.h"
@@ -69,7 +70,8 @@ Routine EndOfTurn::TilesComplete() {
 
 void EndOfTurn::ShowAd() { Service<IBoardAdsController>()->ShowAd(_manager.Game->GameMode(), Then(REWARDS_LEVEL_UP)); }
 
-// The result comes first, and a level is not interrupted: what is due then waits for the lobby.
+// The result comes first, and a level is not interrupted: what is due then waits for the lobby. So do quests where a match's prizes
+// wait for its end.
 bool EndOfTurn::IsInterruption() const {
     auto& game = *_manager.Game;
     const bool wasLastTurn = game.HasTurnLimit && game.SelfTurn == 0;                   // only the others play on
@@ -79,7 +81,7 @@ bool EndOfTurn::IsInterruption() const {
 
 Routine EndOfTurn::RewardQuests() {
     auto next = Then(CHECK_TRIGGER);
-    if (IsInterruption() || !_manager.Game->IsGameTurnBased() || Service<IStreamlineGameModeService>()->IsGameStreamlineMode()) co_return next();
+    if (IsInterruption() || Settings::MatchPrizesAtItsEnd() || !_manager.Game->IsGameTurnBased() || Service<IStreamlineGameModeService>()->IsGameStreamlineMode()) co_return next();
     co_await NextFrame();
     Service<IQuestService>()->ShowPopup(next);
 }
