@@ -785,6 +785,7 @@ TEST_F(Match, AnswersThatAreLostDontHoldUpTheTurn) {
     struct Quests : QuietQuests {
         void ShowPopup(Answer<>) override {}
     };
+    settings["match-prizes-at-its-end"] = "false";  // quests, too, are told after a word
     Open();
     CommonServiceFactory::Register<IBoardAdsController, Ads>();
     CommonServiceFactory::Register<IQuestService, Quests>();
@@ -799,6 +800,7 @@ TEST_F(Match, NothingComesBetweenThePlayersLastWordAndTheResult) {
         int shown = 0;
     };
     settings["express-module-config"] = R"({"TurnLimit": 4})";
+    settings["match-prizes-at-its-end"] = "false";  // quests, too, are told after a word
     Open(Lexaro::GameMode::EXPRESS);
     auto quests = Make<Quests>();
     CommonServiceFactory::Register<IQuestService>(quests);
