@@ -217,7 +217,7 @@ TEST_F(Aids, AfterHisTurnThePlayerIsLedToTheNextGameThatWaitsForHim) {
 TEST_F(Aids, AfterHisWordNothingChangesBelowTheBoardForAWhile) {
     settings["eott-next-game-button-feature-enabled"] = "true";
     OpenAgainst(SomebodyElse(), Lexaro::GameMode::EXPRESS);
-    Create();  // it waits for him
+    Create(Lexaro::GameMode::EXPRESS);  // it waits for him
     LayWorstWord();
     Tap("Play");
     bool offersOthers = false;

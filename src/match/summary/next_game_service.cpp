@@ -114,14 +114,17 @@ Text EottNextGameService::NextGameId() const {
     return _config->ShouldCreateNewGame ? nullptr : _config->NextGameId;
 }
 
-bool EottNextGameService::IsFeatureActive() const {
+bool EottNextGameService::IsReady() const {
     Service<IFeatureCoordinator> features;
-    if (!_config || !features->IsEnabled(NextGameFeature) || features->IsLocked(NextGameFeature) || !KnowsTheTray()) return false;
-    return CurrentActiveGames() > 0 && CurrentActiveGames() <= _config->MaxActiveGamesCount;
+    return _config && features->IsEnabled(NextGameFeature) && !features->IsLocked(NextGameFeature) && KnowsTheTray();
+}
+
+bool EottNextGameService::IsFeatureActive() const {
+    return IsReady() && CurrentActiveGames() > 0 && CurrentActiveGames() <= _config->MaxActiveGamesCount;
 }
 
 bool EottNextGameService::IsFeatureActiveByGameMode(GameMode mode) const { return GameModeExtensions::HasNextGame(mode) && IsFeatureActive(); }
-bool EottNextGameService::KeepsTrayClosed() const { return IsFeatureActive() && !_config->IsEndOfTurnTrayVisible; }
+bool EottNextGameService::KeepsTrayClosed() const { return IsReady() && !_config->IsEndOfTurnTrayVisible; }
 
 // ---- The button ----
 
