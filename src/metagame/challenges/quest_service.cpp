@@ -137,7 +137,6 @@ Ref<QuestModel> QuestService::HydrateQuest(const ChallengeModel& challenge, cons
     quest->TimerModel->SetExpireTime(parent ? parent->TimerModel->ExpireTime() : EndOf(dto));
     quest->ProgressModel->Progress = std::min(challenge.Progress, challenge.ProgressGoal());
     quest->ProgressModel->ProgressGoal = challenge.ProgressGoal();
-    if (!before.Contains(dto.Id) && challenge.IsComplete()) _lastSeen.Set(dto.Id, challenge.ProgressGoal());  // done earlier: the lobby marks it
     quest->ProgressModel->ProgressAcknowledged = _lastSeen.Get(dto.Id);
     quest->IsIntroSeen = _lastSeen.Contains(dto.Id);
     quest->Milestones = MilestonesOf(challenge);

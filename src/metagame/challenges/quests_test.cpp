@@ -163,6 +163,23 @@ TEST_F(Quests, WhatIsAskedForAtHomeOpensOverNoMatchThatHasBegunMeanwhile) {
     TakePrizes();
 }
 
+TEST_F(Quests, AFirstQuestThatWasFinishedInAMatchOpensAtHomeAlsoAfterANewStart) {
+    Start();
+    Enter(Create()->GameId);
+    const int64_t day = Clock::Instance()->ServerTime().Ticks() / TimeSpan::PerDay;
+    for (auto* count : {"Words.ScoreBuckets.Thirty", "Wins", "GamesCompleted"}) {
+        SqliteFile(_serverData / "0" / "server.db").Run("INSERT OR REPLACE INTO tallies VALUES (?, ?, ?, 3)", {Service<ILexaroProfileService>()->Self()->UserId, count, day});
+    }
+    Service<ChallengesService>()->RefreshAllChallengesFromServer();
+    Until([&] { return quests->GetQuest("100")->RewardState(); });
+    Quit();
+    Start();
+    AwaitPopup("Quest_Popup");
+    Tap("Claim");
+    Tap("Equip");
+    Until([&] { return !popups->IsPopupOpen(); });
+}
+
 TEST_F(Quests, TasksDoneBeforeThePlayerHearsOfThemAreOnePieceOfNews) {
     Start();
     EarnStarsFor(FeatureLocks::QUEST_TOASTS);
