@@ -4,6 +4,7 @@
 #include "app/lobby/api/records/settings.h"
 #include "education/api/records/settings.h"
 #include "framework/assets/api/asset_service.h"
+#include "framework/mvvm/player_prefs_proxy.h"
 #include "framework/shell/api/dynamic_game_popup.h"
 #include "framework/shell/api/loading_screen_service.h"
 #include "framework/shell/api/navigation_service.h"
@@ -21,6 +22,7 @@
 #include "metagame/collections/requests.h"
 #include "metagame/progression/feature_popups.h"
 #include "platform/network/api/network_events.h"
+#include "platform/services/user_service.h"
 
 namespace Lexaro {
 
@@ -109,9 +111,12 @@ void CollectionsService::LobbyOpened() {
     if (HasEnoughMasterCoins()) Analytics.TrackShowGetTileFromLobby();
 }
 
-// Who has just come sees his games.
+static Text FirstPackKey() { return OwnKey("collections-first-pack-offered"); }
+
+// Who has just come sees his games. Whoever closes the offer finds the pack with his albums.
 void CollectionsService::OfferFirstPack() {
-    if (std::exchange(_hasBeenHome, true) && ShouldRunFtue() && !_hasOfferedFirstPack) _routines.Start(OfferFirstPackAtHome());
+    const bool isDue = std::exchange(_hasBeenHome, true) && ShouldRunFtue() && Settings::TutorialsEnabled();
+    if (isDue && !PlayerPrefsProxy::GetBool(FirstPackKey())) _routines.Start(OfferFirstPackAtHome());
 }
 
 Routine CollectionsService::OfferFirstPackAtHome() {
@@ -119,8 +124,8 @@ Routine CollectionsService::OfferFirstPackAtHome() {
     Service<IPopupsService> popups;
     const bool isHome = Service<INavigationService>()->Current()->View == NavigationViews::LOBBY_HOME;
     if (!isHome || popups->IsPopupOpen() || popups->IsLoadingAnyPopup() || Service<ITriggerService>()->FtueRunning()) co_return;
-    if (std::exchange(_hasOfferedFirstPack, true)) co_return;
-    if (Settings::TutorialsEnabled()) CollectionsPopups::OpenFirstPack();
+    PlayerPrefsProxy::PutBool(FirstPackKey(), true);
+    CollectionsPopups::OpenFirstPack();
 }
 
 // ---- Packs ----

@@ -22,7 +22,7 @@ struct CollectionsOfPlayer {
     Ref<CollectionsFtueController> Ftue = Make<CollectionsFtueController>();
     Ref<VureDuvidController> _packMania = Make<VureDuvidController>();
     std::unique_ptr<FeatureEnabledHelper> _gate;
-    bool _hasBeenHome = false, _hasOfferedFirstPack = false;
+    bool _hasBeenHome = false;
     Connections _connections, _downloads;
     RoutineHandle _loading;
     Routines _routines;

@@ -140,6 +140,34 @@ TEST_F(Collector, TheFirstPackIsFreeAndOthersAreBoughtKeptInTheInboxAndOpenedTog
     EXPECT_EQ(log.Messages(LogLevel::Error), std::vector<std::string>{});
 }
 
+TEST_F(Collector, WhoClosesTheOfferOfTheFirstPackIsNotCalledToItAgain) {
+    Start();
+    Unlock();
+    settings["tutorials-enabled"] = "true";
+    int offers = 0;
+    for (int evening : {1, 2}) {
+        Quit();
+        Skip(TimeSpan::FromDays(1));
+        Start();
+        const auto counting = DomainEvents::RegisterDomainEventHandler<PopupServiceChangedEvent>([&](auto& e) {
+            offers += e.Opening && popups->CurrentPopupName() == "CollectionsMutlipanelPopup";
+        });
+        for (int time = 0; time < 3; ++time) {
+            Service<INavigationService>()->Navigate(NavigationViews::LOBBY_STORE);
+            Wait(1);
+            Service<INavigationService>()->Navigate(NavigationViews::LOBBY_HOME);
+            for (double quiet = 0; quiet < 2.5; quiet += 0.5) {
+                Wait(0.5);
+                for (const char* button : {"Floating/Buttons/NextStep", "Card/Close"}) {
+                    if (Sees(button) && Hand::Obstacle(button).empty()) Hand::Tap(button), quiet = 0;
+                }
+            }
+        }
+        EXPECT_EQ(offers, 1) << evening;
+    }
+    EXPECT_TRUE(Collections().ShouldRunFtue());
+}
+
 TEST_F(Collector, TheFirstTimeAllPacksAreOpenedTogether) {
     Start();
     Give("CardPack.Bronze", 1);
