@@ -43,7 +43,7 @@ private:
     Observable<bool> _hasImage;
     Observable<Ref<LexaroPlayerModel>> refPlayer;
     Observable<bool> _hasPlayer, _hasTitle;
-    Observable<Action<>> onSelect{{this, &ToastVM::Select}};
+    Observable<Action<>> onSelect{{this, &ToastVM::Select}}, hide{{this, &ToastVM::KillToast}};
 
     // Of a challenge: its meter fills from where it stood to where it stands.
     Routine FillMeter(float from, float to);

@@ -168,7 +168,9 @@ TEST_F(Toasts, ComeOverAPageAndLeaveItsHeadInAWideWindow) {
         Service<IPopupsService>()->DestroyAllPopups();
         Wait(0.2);
         for (auto* tab : {"StoreTab", "FriendsTab"}) EXPECT_EQ(Hand::Obstacle(tab), "") << "the page has gone, the notice hasn't";
-        Until([&] { return !toasts->ToastVisible(); });
+        Tap("ToastCard/Close");
+        Until([&] { return !toasts->ToastVisible(); }, 1);
+        EXPECT_EQ(chosen, "");
         seen.clear();
     }
 }

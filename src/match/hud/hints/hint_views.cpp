@@ -110,7 +110,7 @@ void HintStyle::Describe(PartFields& f) {
 void HintPrefabVM::Describe(PartFields& f) { PART_FIELDS(f, HintPrefabVM, _bubble, _banner); }
 
 void HintPrefabVM::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _state, _alignment, _title, _hasTitle, _message, _buttonText, _color, _icon, _isCta, _showArrow, _interact,
+    FIELDS(binder, _state, _alignment, _title, _hasTitle, _message, _buttonText, _color, _icon, _isCta, _isClosable, _showArrow, _interact,
         _close, _next);
 }
 
@@ -133,6 +133,7 @@ void HintPrefabVM::Hydrate(HintRequest request, const HintStyle& style) {
     _message.Set(Localized(hint.Text));
     _buttonText.Set(Localized(hint.CTAButtonLabel));
     _isCta.Set(hint.IsCta && !hint.CTAButtonLabel.Empty());
+    _isClosable.Set(_isCta && !hint.ForceClick);
     _showArrow.Set(_bubble && (!hint.IsCta || hint.ShowArrow));
     _color.Set(style.HintColor);
     _icon.Set(style.Icon);

@@ -93,7 +93,7 @@ private:
     Observable<Color> _color;
     Observable<Ref<Sprite>> _icon;
     Connection _picture;  // on its way, of one that calls to action
-    Observable<bool> _hasTitle, _isCta, _showArrow;
+    Observable<bool> _hasTitle, _isCta, _isClosable, _showArrow;
     Observable<Action<>> _interact, _close;
     Observable<Action<>> _next;  // the view has opened, or closed
 };

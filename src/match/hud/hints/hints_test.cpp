@@ -80,10 +80,16 @@ TEST_F(Hints, NoneComesOverAnOpenMenu) {
     EXPECT_EQ(Reads("HintVM"), "Here");
 }
 
-TEST_F(Hints, OneThatInsistsStaysUntilItsButtonIsPressed) {
+TEST_F(Hints, OneWithAButtonHasACrossUnlessItInsists) {
     Open();
     Attach("Play", "HINT_START_GAME");
     Wait(0.2);
+    Push(9000, 5, "HINT_START_GAME", R"({"HintType": 1, "Text": "Here", "Timeout": -1, "CTAButtonLabel": "Go", "CTADeeplinkPath": "INBOX"})", "HINT_CONFIG_CTA");
+    Ask("HINT_START_GAME");
+    Wait(0.6);
+    Tap("BannerHint/HintBubble/Body/Card/Close");
+    Until([&] { return !triggers->HintRunning(); }, 1);
+
     Push(9001, 5, "HINT_START_GAME", R"({"HintType": 0, "Text": "Look", "Timeout": -1, "ForceClick": true, "ShowArrow": true,
                                          "CTAButtonLabel": "Go", "CTADeeplinkPath": "GEM_STORE"})", "HINT_CONFIG_CTA");
     Ask("HINT_START_GAME");
@@ -91,6 +97,7 @@ TEST_F(Hints, OneThatInsistsStaysUntilItsButtonIsPressed) {
     TapBoard();
     Shot("hint-insisting");
     EXPECT_EQ(Reads("HintVM"), "Look | Go");
+    EXPECT_FALSE(Sees("FullHint/HintBubble/Body/Card/Close"));
     Text followed;
     auto links = DomainEvents::RegisterDomainEventHandler<DynamicLinkEvent>([&](auto& link) { followed = link.Path; });
     Tap("HintButton");
