@@ -6,6 +6,7 @@
 #include "framework/binders/gradient_image.h"
 #include "framework/mvvm/observer.h"
 #include "framework/shell/api/popups_service.h"
+#include "framework/shell/api/reward_service.h"
 #include "metagame/api/level_up_service.h"
 #include "metagame/api/prize_box_service.h"
 #include "metagame/api/profile_service.h"
@@ -243,6 +244,8 @@ class EndLeaguePopupContent final : public PopupContent {
         _rank.Set(ended->Status.LeaderboardPosition().value_or(0));
         _pauses.Start(Pause(1.6f, _rank > 0 ? Step::LEADERBOARD : Step::SUMMARY));
     }
+    void OnEnabled() override { Service<IRewardService>()->EnableHeader("Popups"); }  // coins alone fly there, and need no page of their own
+    void OnDisabled() override { Service<IRewardService>()->DisableHeader(); }
     Routine Pause(float seconds, Step next) {
         co_await Seconds(seconds);
         next == Step::SUMMARY ? ShowSummary() : _step.Set(next);

@@ -31,6 +31,17 @@ struct Leagues : testing::Test, RunningMatch {
 
     ~Leagues() override { Quit(), GameConsole::Disable(); }
 
+    void Join() {
+        settings["developer-commands-enabled"] = "true";
+        GameConsole::Enable();
+        Start();
+        Until([&] { return leagues->State() == LeagueState::LOCKED; });
+        EarnStarsFor(FeatureLocks::LEAGUES);
+        Service<ILevelUpService>()->ShowLevelup(nullptr);
+        Until([&] { return leagues->State() == LeagueState::ONGOING; });
+        Tap("Collect");  // a new level is told first
+        Tap("Card/Close");  // and what it opens
+    }
     void Look(std::string_view name) {
         Wait(1.1);
         Shot(Concat("league-", name));
@@ -72,15 +83,7 @@ TEST(LeagueTable, HasHalfTheSeatsAMarkAtEachZonesEndAndAlwaysThePlayer) {
 }
 
 TEST_F(Leagues, AWeekIsWonAndTheNextIsLostByStayingAway) {
-    settings["developer-commands-enabled"] = "true";
-    GameConsole::Enable();
-    Start();
-    Until([&] { return leagues->State() == LeagueState::LOCKED; });
-    EarnStarsFor(FeatureLocks::LEAGUES);
-    Service<ILevelUpService>()->ShowLevelup(nullptr);
-    Until([&] { return leagues->State() == LeagueState::ONGOING; });
-    Tap("Collect");  // a new level is told first
-    Tap("Card/Close");  // and what it opens
+    Join();
     Testing::HeardLog log;
 
     GameConsole::Parse("leagues-debug-grant 12");
@@ -158,4 +161,23 @@ TEST_F(Leagues, AWeekIsWonAndTheNextIsLostByStayingAway) {
     Look("6-relegated");
     EXPECT_EQ(League().Tier->TierId, 0);
     EXPECT_THAT(log.Messages(LogLevel::Error), testing::IsEmpty());
+}
+
+TEST_F(Leagues, APrizeOfCoinsStandsInTheTableAndNeedsNoPageOfItsOwn) {
+    Join();
+    GameConsole::Parse("leagues-debug-fill-leaderboard 9 50 60");
+    GameConsole::Parse("leagues-debug-grant 12");
+    Until([&] { return League().Status.LeaderboardPosition() == 10; });
+    const int coins = profile->GetInventory("Coins");
+    Tap("ArenasTab");
+    Skip(TimeSpan::FromDays(7));
+    Tap("HomeTab");
+    Await("EndLeague/Table");
+    Look("7-coins");
+    Tap("EndLeague/Continue");
+    Await("EndLeague/Summary");
+    Look("7-coins-fly");
+    Tap("EndLeague/Continue");
+    Until([&] { return !popups->IsPopupOpen(); });
+    EXPECT_EQ(profile->GetInventory("Coins"), coins + 100);
 }
