@@ -12,6 +12,7 @@
 #include "framework/shell/api/toast_service.h"
 #include "framework/shell/timer_model.h"
 #include "metagame/api/player_model.h"
+#include "metagame/api/profile_service.h"
 #include "modes/api/live_pvp_service.h"
 #include "modes/api/multiplayer_service.h"
 #include "platform/foundation/api/records/game_lists.h"
@@ -23,6 +24,8 @@
 #include "platform/games/game_queries.h"
 #include "rules/play/api/records/classic_parcels.h"
 #include "social/api/contacts.h"
+#include "social/api/records/profile.h"
+#include "social/api/records/stat_keys.h"
 #include "social/api/social_player_service.h"
 
 using namespace Lexaro;
@@ -134,9 +137,13 @@ TEST_F(NewGames, WhoPlaysInTwoLanguagesChoosesOnTheVersusScreen) {
 }
 
 TEST_F(NewGames, WhoeverWasFoundStaysToBeReadUntilAClick) {
+    auto& own = Service<ILexaroProfileService>()->Self()->Stats->UserStats;
+    own.Set("Words.AverageScore", 12);  // with those of puzzles and adventures
+    own.Set(LexaroStats::GetQualifiedLexaroPvPStat("Words.AverageScore"), 20);
     Tap("MatchMe");
     Until([] { return Sees("Opponent1/Face/Avatar"); });
     Snap("versus-met");
+    EXPECT_EQ(Reads("Self/Words"), "You | 20 points a word") << "as in his profile";
     Wait(1.5);
     EXPECT_FALSE(board->intro);
     Tap("ReadOn");

@@ -5,7 +5,7 @@
 #include "metagame/api/profile_service.h"
 #include "metagame/api/vanity_service.h"
 #include "platform/foundation/common_service_factory.h"
-#include "social/api/records/profile.h"
+#include "social/api/records/profile_stats.h"
 
 namespace Lexaro {
 
@@ -66,7 +66,7 @@ void MatchStartSeat::Show(int userId, Text assetContext, Answer<bool> loaded) {
 }
 
 void MatchStartSeat::ShowProfile(const LexaroProfileModel& profile, const Text& assetContext) {
-    int average = profile.Stats->UserStats.Get("Words.AverageScore");
+    const int average = ProfileStats(*profile.Stats).WordAverageScore();
     if (average > 0) Stat.Set(Concat(average));
     StatVisible.Set(average > 0);
 
