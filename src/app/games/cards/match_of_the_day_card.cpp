@@ -10,6 +10,7 @@
 #include "platform/foundation/api/records/inventory.h"
 #include "platform/foundation/common_service_factory.h"
 #include "rules/play/api/records/game.h"
+#include "social/api/records/settings.h"
 #include "social/api/social_player_service.h"
 
 namespace Lexaro {
@@ -58,7 +59,7 @@ private:
 
 class HomeLobbyMOTDGameCardVM final : public ViewModel<HomeLobbyBaseGameCardModel> {
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _opponent, _opponentName, _rewards, _onClick);
+        FIELDS(binder, _opponent, _opponentName, _goal, _rewards, _onClick);
         ViewModel::Fields(binder);
     }
     void OnModelUpdate() override {
@@ -66,6 +67,7 @@ class HomeLobbyMOTDGameCardVM final : public ViewModel<HomeLobbyBaseGameCardMode
         auto card = Model()->GameCardModelBase.As<MOTDGameCard>();
         _opponent.Set(card->Opponent);
         _opponentName.Set(card->Opponent->DisplayName());
+        _goal.Set(Settings::MatchOfTheDayPoints());
         _rewards.Update(card->Rewards, false);
     }
     void Tap() {
@@ -76,6 +78,7 @@ class HomeLobbyMOTDGameCardVM final : public ViewModel<HomeLobbyBaseGameCardMode
 
     Observable<Ref<LexaroPlayerModel>> _opponent;
     Observable<Text> _opponentName;
+    Observable<int> _goal;  // the points that bring the prize
     ObservableList<Ref<HarbixRewardModel>> _rewards{true};
     Observable<Action<>> _onClick{{this, &HomeLobbyMOTDGameCardVM::Tap}};
 };
