@@ -198,7 +198,7 @@ static Ref<Error> WhyRefusedInPuzzle(Call& call, GameDetailDto& game, const Ref<
 }
 
 static bool Pay(Call& call, const DailyPuzzleHintBoostAction& hint) {
-    if (hint.IsFreebie || hint.Price->Price <= 0 || hint.Price->IsVideoAd()) return true;
+    if (hint.IsFreebie || !hint.Price || hint.Price->Price <= 0 || hint.Price->IsVideoAd()) return true;
     return Trade(call).TryTake(hint.Price->CommodityKey, hint.Price->Price);
 }
 
@@ -216,22 +216,35 @@ static void CountPuzzle(Call& call, const DailyPuzzleDataParcel& puzzle, int pie
     SaveProfile(call.database, *profile);
 }
 
+// Null when he has done it, now or before.
+static Ref<Error> TakePuzzleAction(Call& call, HxGameProgressManager& manager, const Ref<ActionBase>& action) {
+    if (auto refusal = WhyRefusedInPuzzle(call, *manager.CurrentGame, action)) return refusal;
+    Database::Change price(call.database);  // given back when the hint isn't
+    if (auto hint = action.As<DailyPuzzleHintBoostAction>(); hint && !Pay(call, *hint)) return Errors::Economy::InsufficientFunds;
+    const bool isTaken = manager.ProcessAction(action) && !action->StopPropagation;
+    if (isTaken) price.Keep();
+    const bool isKnownWord = action.Is<WordSubmitAction>() && manager.Module<DailyPuzzleGameModule>().SubmissionResult == SubmissionResult::DuplicatedWord;
+    return isTaken || isKnownWord ? nullptr : Ref<Error>(Errors::Turns::InvalidStateTransition);
+}
+
+// A device without a connection keeps all that he does there, while he may play on at another. What no longer fits then, as a free
+// hint that he has used, takes nothing else with it.
 static Ref<Response> TakePuzzleTurn(Call& call, const Ref<GameDetailDto>& game) {
     HxGameProgressManager manager(game);
     manager.Init(DictionaryManager::ForLocale(*game->GameLocale()));
     auto puzzle = GetParcel<DailyPuzzleDataParcel>(game->Data);
     int pieces = 0;
     const bool wasSolved = puzzle->Progress && puzzle->Progress->IsDayCompleted();
-    for (const auto posted = call.Body<ProcessEventsRequest>(); auto& action : posted->Actions) {
+    const auto posted = call.Body<ProcessEventsRequest>();
+    std::vector<Ref<Error>> refusals;
+    for (auto& action : posted->Actions) {
         if (std::ranges::count(puzzle->Actions, action->Id, [](auto& known) { return known->Id; })) continue;  // sent again
         action->TurnDate = std::min(action->TurnDate, Clock::Instance()->ServerTime());  // of a player whose clock was ahead
         if (action->TurnDate >= *game->Expires) continue;  // he hadn't seen yet that the day was over; what came before counts
-        if (auto refusal = WhyRefusedInPuzzle(call, *game, action)) return Response::Failure(refusal);
-        if (!manager.ProcessAction(action) || action->StopPropagation) return Response::Failure(Errors::Turns::InvalidStateTransition);
-        auto hint = action.As<DailyPuzzleHintBoostAction>();
-        if (hint && !Pay(call, *hint)) return Response::Failure(Errors::Economy::InsufficientFunds);
-        if (action.Is<WordSubmitAction>()) pieces += manager.Module<DailyPuzzleGameModule>().ObtainedPuzzlePieces;
+        if (auto refusal = TakePuzzleAction(call, manager, action)) refusals.push_back(refusal);
+        else if (action.Is<WordSubmitAction>()) pieces += manager.Module<DailyPuzzleGameModule>().ObtainedPuzzlePieces;
     }
+    if (!refusals.empty() && refusals.size() == posted->Actions.size()) return Response::Failure(refusals[0]);
     game->LastTurnDate = Clock::Instance()->ServerTime();
     SavePuzzle(call, *game);
     if (pieces > 0) {

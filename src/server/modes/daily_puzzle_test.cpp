@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "metagame/api/records/reward_inbox.h"
+#include "platform/foundation/api/records/game_lists.h"
 #include "platform/foundation/sqlite_file.h"
 #include "rules/modes/api/records/daily_puzzle.h"
 #include "rules/modes/daily_puzzle.h"
@@ -20,6 +21,21 @@ struct ServerPuzzle : testing::Test {
     TestServer server;
 
     void SetClock(const char* time) const { server.Set(Concat("clock=", time)); }
+
+    static Ref<GameDetailDto> Begin(const Client& player) {
+        LexaroGameCreateRequest request;
+        request.GameMode = ::Lexaro::GameMode::DAILY_PUZZLE;
+        request.Locale = GameLocale::English_US;
+        return player.Post<GameDetailDto>("hxgame", request);
+    }
+    static Ref<WordSubmitAction> Submit(const GameDetailDto& game, const Text& word, const Text& id) {
+        auto submit = Make<WordSubmitAction>();
+        submit->Id = id;
+        submit->UserId = game.Players.at(0)->UserId;
+        submit->TurnDate = game.StartDate.AddMinutes(1);
+        submit->SelectedIndices = SpellOnWheel(*GetParcelOrFail<DailyPuzzleDataParcel>(game.Data)->TilesCollection, word.View());
+        return submit;
+    }
 
     static std::vector<std::string> Letters(const Client& player, std::string_view kind) {
         std::vector<std::string> ids;
@@ -61,10 +77,7 @@ TEST_F(ServerPuzzle, OneThatArrivesAfterMidnightDoublesTheChestOfItsOwnDayIfThat
         Client player(server);
         const int userId = player.Register()->Id, day = int(DateTime(2027, 3, 30, 0, 0, 0, 0, DateTimeKind::Utc).Ticks() / TimeSpan::PerDay);
         SqliteFile(server.Folder() / "server.db").Run("INSERT INTO tallies VALUES (?, 'Words.TotalScore', ?, ?)", {userId, day, points});
-        LexaroGameCreateRequest request;
-        request.GameMode = ::Lexaro::GameMode::DAILY_PUZZLE;
-        request.Locale = GameLocale::English_US;
-        const auto game = player.Post<GameDetailDto>("hxgame", request);
+        const auto game = Begin(player);
         const auto puzzle = GetParcelOrFail<DailyPuzzleDataParcel>(game->Data);
         ASSERT_EQ(puzzle->RewardedDPCIndex, 1);
 
@@ -76,16 +89,32 @@ TEST_F(ServerPuzzle, OneThatArrivesAfterMidnightDoublesTheChestOfItsOwnDayIfThat
                 auto late = turn.Actions.emplace_back(Make<WordSubmitAction>());
                 late->Id = "late", late->UserId = userId, late->TurnDate = game->Expires->AddSeconds(1);
             }
-            auto submit = Make<WordSubmitAction>();
-            submit->Id = word;
-            submit->UserId = userId;
-            submit->TurnDate = game->StartDate.AddMinutes(1);
-            submit->SelectedIndices = SpellOnWheel(*puzzle->TilesCollection, word.View());
-            turn.Actions.push_back(submit);
+            turn.Actions.push_back(Submit(*game, word, word));
         }
         const auto refusal = player.Failure(HttpMethod::Post, Concat("hxgame/", game->GameId), Pack(turn));
         ASSERT_FALSE(refusal) << refusal->ToString();
         if (points < 150) EXPECT_THAT(Letters(player, "doubled-"), IsEmpty());
         else EXPECT_THAT(Letters(player, "doubled-"), ElementsAre(Concat("doubled-1-", day)));
     }
+}
+
+TEST_F(ServerPuzzle, WhatASecondDeviceHasKeptCountsWhereTheFirstHasNotDoneIt) {
+    server.mayFail = true;  // a hint that isn't due is an error to the rules
+    Client player(server);
+    player.Register();
+    const auto game = Begin(player);
+    const auto words = GetParcelOrFail<DailyPuzzleDataParcel>(game->Data)->RequiredWords;
+    auto found = [&](const std::vector<Ref<ActionBase>>& actions) -> int64_t {
+        ProcessEventsRequest turn;
+        turn.Actions = actions;
+        const auto answer = player.Post<GameDetailDto>(Concat("hxgame/", game->GameId), turn);
+        if (!answer) return -1;
+        return std::ranges::count_if(GetParcelOrFail<DailyPuzzleDataParcel>(answer->Data)->Actions, [](auto& action) { return action.template Is<WordSubmitAction>(); });
+    };
+    auto hint = Make<DailyPuzzleHintBoostAction>();  // used on the first device
+    hint->Id = "hint", hint->UserId = game->Players.at(0)->UserId, hint->IsFreebie = true;
+    EXPECT_EQ(found({Submit(*game, words.at(0), "first")}), 1);
+    EXPECT_EQ(found({Submit(*game, words[0], "second")}), 1);
+    EXPECT_EQ(found({hint}), -1);
+    EXPECT_EQ(found({Submit(*game, words[0], "third"), hint, Submit(*game, words.at(1), "fourth"), Submit(*game, words.at(2), "fifth")}), 3);
 }
