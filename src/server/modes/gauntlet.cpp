@@ -239,11 +239,14 @@ static Ref<Response> PayAheadInGauntlet(Call& call) {
 // He pays to stay where he is, or falls back to the safe zone and waits.
 static Ref<Response> DecideLoss(Call& call) {
     auto climb = Climb::Asked(call, Gauntlet, call.names[0]);
+    const auto request = call.Body<PayAheadRequest>();
     if (!std::exchange(climb.State->PendingLoss, false)) return ListOfGauntlets(call, climb);
     if (!EqualIgnoreCase(call.names[1].View(), "true")) {
         climb.State->Position = climb.Banked();
         climb.StartCooldown();
-    } else if (!climb.HasCharm() && !CountVideoPurchase(call, StoreFrontContexts::GauntletLossAversion, call.Body<PayAheadRequest>()->ListingId)) {
+    } else if (!climb.HasCharm() && !CountVideoPurchase(call, StoreFrontContexts::GauntletLossAversion, request->ListingId)) {
+        // No gems when a charm was to do it and has run out on the way, nor for a place from which nobody plays on.
+        if (!request->BypassCharmId.Empty() || climb.IsOver()) throw CommonException(LexaroErrors::Gauntlet::PayLossAversionFailed);
         const int level = std::min(climb.State->Position, climb.Goal() - 1);  // gauntlet.json may have had more of them
         auto cost = KeepCost(call, *climb.Event().Steps[size_t(level)]);
         Trade(call).Take(cost->CommodityKey, cost->Quantity, LexaroErrors::Gauntlet::PayLossAversionFailed);

@@ -116,7 +116,7 @@ void Climb::StartCooldown() {
 
 // The price only falls, so the one that he has seen may be a little higher than it is now: he pays what he has agreed to.
 void Climb::Enter(const LexaroGameCreateRequest& request) {
-    if (_round.IsOver() || State->Position >= Goal() || State->PendingLoss) throw CommonException(Errors::Turns::GameNotPlayable);
+    if (IsOver() || State->Position >= Goal() || State->PendingLoss) throw CommonException(Errors::Turns::GameNotPlayable);
     const SegmentedCooldownBypassCalculator prices{_kind.Prices()};
     const int price = State->NextEntry && !HasCharm() ? prices.CalculateCost(*State->NextEntry - Now()) : 0;
     auto& expected = request.ExpectedEntryCost;
@@ -165,7 +165,7 @@ void Climb::PostUnclaimedOfThePast(Call& call, const LadderKind& kind) {
     static constexpr double HoursToFinish = 1;
     for (auto& row : call.database.Run("SELECT key FROM ladder_climbs WHERE user = ? AND kind = ? AND NOT closed", {call.userId, kind.Name})) {
         Climb climb(call, kind, row[0].As<Text>());
-        if (!climb._round.IsOver()) continue;
+        if (!climb.IsOver()) continue;
         climb.PostUnclaimed();
         const bool mayBePlaying = !climb.State->GameId.Empty() && Now() < climb._round.End.AddHours(HoursToFinish);
         if (!climb.State->GameId.Empty() && !mayBePlaying) kind.EndGame(call, climb);

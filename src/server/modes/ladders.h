@@ -82,6 +82,7 @@ public:
     void Save() const;
 
     const LadderEvent& Event() const { return *_round.Of(_file.Events); }
+    bool IsOver() const { return _round.IsOver(); }
     int Goal() const { return int(Event().Steps.size()); }
     int Banked() const;  // the steps whose rewards he cannot lose any more
     void Describe(TreeClimbDto& tree) const;

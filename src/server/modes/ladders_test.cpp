@@ -10,6 +10,7 @@
 #include "platform/foundation/api/records/game_lists.h"
 #include "platform/foundation/common_service_factory.h"
 #include "platform/foundation/errors.h"
+#include "platform/foundation/sqlite_file.h"
 #include "rules/board/api/lexaro_errors.h"
 #include "rules/board/tile.h"
 #include "rules/play/api/records/game.h"
@@ -24,6 +25,7 @@
 #include "rules/words/dawg_board_scanner.h"
 #include "rules/words/word_dictionary_factory.h"
 #include "server/core/testing.h"
+#include "server/modes/ladders.h"
 #include "social/api/records/profile.h"
 #include "social/api/records/statistics.h"
 
@@ -240,4 +242,27 @@ TEST_F(ServerLadders, AGauntletsLevelIsNotBegunAnewExtendedForNothingOrWonByAWor
     claim->Reason = GameOverReason::TARGET_SCORE_REACHED;
     Does(claim, 0);
     EXPECT_EQ(Gauntlet()->CurrentLevel, 0);
+}
+
+TEST_F(ServerLadders, NobodyPaysGemsForAPlaceThatACharmWasToKeepOrThatIsNoMore) {
+    const auto gauntlet = Gauntlet();
+    Server::ClimbState lost;
+    lost.Position = 1, lost.PendingLoss = true;
+    SqliteFile(server.Folder() / "server.db").Run("INSERT INTO ladder_climbs (user, key, kind, state) VALUES (?, ?, 'gauntlet', ?)",
+                                                  {userId, gauntlet->Key, Server::Pack(lost)});
+    auto gems = [&] { return client.Get<InventoryResponse>("inventory/me/inventory")->OwnedItems.At("Gems")->Count; };
+    auto keep = [&](const Text& charm) {
+        PayAheadRequest request;
+        request.BypassCharmId = charm;
+        return client.Failure(HttpMethod::Post, Concat("gauntlet/", gauntlet->Key, "/lossaversion/True"), Server::Pack(request));
+    };
+    const int before = gems();
+    EXPECT_TRUE(LexaroErrors::Gauntlet::PayLossAversionFailed.Is(keep("BF.Charms.UnlimitedGauntlet.30m"))) << "it has run out";
+    ClockAt(gauntlet->EndDate);
+    EXPECT_TRUE(LexaroErrors::Gauntlet::PayLossAversionFailed.Is(keep("")));
+    ClockAt(gauntlet->EndDate.AddSeconds(-1));
+    EXPECT_EQ(gems(), before);
+    EXPECT_TRUE(Gauntlet()->HasPendingLossAversion);
+    EXPECT_FALSE(keep(""));
+    EXPECT_LT(gems(), before);
 }
