@@ -207,8 +207,8 @@ Ref<LexaroTreeClimbAdventuresDto> TreeOf(Call& call, const AdventureFile& advent
     return tree;
 }
 
-// What he has won in adventures that are over. At first he can still claim it himself. A number that lies ahead (the calendar was
-// edited) comes again, and begins at nothing then.
+// What he has won in adventures that are over. At first he can still claim it himself; then his journey is forgotten: there may be
+// other stages one day, and a number that lies ahead (the calendar was edited) comes again.
 void PostUnclaimedOfThePast(Call& call, const AdventureFile& adventures) {
     static constexpr double MinutesToClaim = 30;
     for (auto& row : call.database.Run("SELECT key FROM journeys WHERE user = ?", {call.userId})) {
@@ -228,8 +228,8 @@ void PostUnclaimedOfThePast(Call& call, const AdventureFile& adventures) {
             for (auto& [commodity, quantity] : rewards) prizes[commodity] += quantity;
             for (auto& pack : PackManiaBonus(GameMode::ADVENTURE)) prizes[pack->CommodityKey] += pack->Quantity;
         }
-        if (*number > adventures.Calendar->Current().Number) call.database.Run("DELETE FROM journeys WHERE user = ? AND key = ?", {call.userId, key});
-        else if (!prizes.Empty() || !unfinished.Empty()) journey->Save(call.database, call.userId, key);
+        if (isSurelyOver) call.database.Run("DELETE FROM journeys WHERE user = ? AND key = ?", {call.userId, key});
+        else if (!prizes.Empty()) journey->Save(call.database, call.userId, key);
         if (prizes.Empty()) continue;
         LexaroRewardInboxEntryModel entry;
         entry.RewardId = Concat(key, '-', journey->Run, '-', journey->Won, '-', Now().Ticks());

@@ -273,6 +273,7 @@ TEST_F(PlayedGames, AnUnfinishedLevelIsPaidAndLeftWhenItsAdventureIsOver) {
     ann.Get<LexaroTreeClimbAdventureResponse>("adventure");
     EXPECT_GT(stars(), before);
     EXPECT_EQ(listed(), 0u);
+    EXPECT_TRUE(Server::Database(server.Folder() / "server.db").Run("SELECT key FROM journeys").empty()) << "a stage that is added one day is owed to nobody";
 }
 
 TEST_F(PlayedGames, WhoLaysGoodWordsMeetsHarderGauntlets) {
