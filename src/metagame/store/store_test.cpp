@@ -251,6 +251,27 @@ TEST_F(StoreVisit, WhatTheServerDidNotAnswerComesLaterAndWhatItRefusedNever) {
     EXPECT_FALSE(popups->IsPopupOpen());
 }
 
+TEST_F(StoreVisit, WhoTriesAgainPaysOnce) {
+    settings["prepurchase-threshold-gems"] = "0";
+    Start();
+    int gems = Owns("Gems");
+    for (auto* fault : {"500", "garbage"}) {  // it has done nothing, or everything
+        SCOPED_TRACE(fault);
+        TellServer(Concat("route=store/internal&faults=", fault));
+        Buy("CoinStore", "Coins600");
+        Await("StoreErrorPopupContentPopup");
+        Tap("Card/Accept");
+        AwaitNoPopup();
+        Buy("CoinStore", "Coins600");
+        Collect();
+        GoTo("GemStore");
+        Tap("HomeTab");
+        Wait(1);
+        EXPECT_FALSE(popups->IsPopupOpen());
+        EXPECT_EQ(OwnsAtTheServer("Gems"), gems -= 25);
+    }
+}
+
 TEST_F(StoreVisit, WhatIsCancelledDoesNotComeUnlessTheServerWasFaster) {
     settings["prepurchase-threshold-gems"] = "0";
     Start();

@@ -46,6 +46,14 @@ void Save(const Text& id, const Ref<HarbixPurchaseRequest>& request) {
 
 void Remove(const Text& id) { Save(id, nullptr); }
 
+// One of that listing that the server was asked for, and that nobody has cancelled.
+Ref<HarbixPurchaseRequest> FindForCurrency(const Text& listingName) {
+    for (auto& [id, request] : All()) {
+        if (request->StoreListingName == listingName && request->StoreReceiptSignature == NoReceipt) return request;
+    }
+    return nullptr;
+}
+
 }
 
 struct ClientPurchaseEvent final : AnalyticsEvent {
@@ -105,6 +113,11 @@ Routine TransactionService::Buy(Ref<PurchaseTransaction> transaction) {
     if (item->IsRealMoneyPurchase()) {
         co_await Open(transaction);
         if (transaction->TransactionState == TransactionState::INITIALIZED) co_await Pay(transaction);
+        co_return;
+    }
+    if (auto open = item->IsCurrencyPurchase() ? OpenTransactions::FindForCurrency(item->Name) : nullptr) {  // who tries again pays once
+        transaction->TransactionId = open->TransactionId;
+        co_await RedeemCurrency(transaction, open);
         co_return;
     }
     auto request = RequestFor(*item);
