@@ -46,7 +46,6 @@ namespace Lexaro::Server {
 
 namespace {
 
-constexpr int MinutesToFinish = 5;     // after a room has closed its doors
 constexpr int SecondsToBegin = 20;     // by which a round may be late: the way to its screen, the countdown, the last word
 constexpr int SecondsToDecide = 30;    // on overtime
 
@@ -137,7 +136,7 @@ struct Room {
 
     Text Id() const { return Concat(arena->Tier->TierId, '-', round.Number, suffix); }
     Text LetterId() const { return "arena-" + Id(); }  // of the entry in a player's inbox with his prizes
-    bool IsFinal() const { return Now() >= round.End.AddMinutes(MinutesToFinish); }
+    bool IsFinal() const { return Now() >= round.End.AddMinutes(MinutesToFinishRounds); }
 
     // Whoever comes first finds nobody. Computer players of about his level then take the seats that people leave free, quickly at
     // first, and the last shortly before the end.
@@ -200,7 +199,7 @@ struct Room {
         tier->StartDate = round.Start;
         tier->EndDate = round.End;
         if (!arena->Styles.empty()) tier->StyleId = round.Of(arena->Styles);
-        tier->MaxDurationMinutes = int((round.End - round.Start).TotalMinutes()) + MinutesToFinish;
+        tier->MaxDurationMinutes = int((round.End - round.Start).TotalMinutes()) + MinutesToFinishRounds;
         tier->Entry = EntryOf(call.database, call.userId);
         if (arena->BeginsWithVideo && !tier->Entry && Settings::AdsEnabled()) {
             tier->EntryCommodityKey = CommodityKeys::VideoAd, tier->EntryCommodityQuantity = 1;

@@ -1,6 +1,7 @@
 // Rooms whose calendar or clock is another one than when they were played in.
 #include <gtest/gtest.h>
 
+#include "metagame/api/records/progression.h"
 #include "metagame/api/records/reward_inbox.h"
 #include "metagame/api/records/vanity.h"
 #include "modes/api/records/arena.h"
@@ -162,4 +163,18 @@ TEST_F(ServerArenas, ARoundWithoutAWordIsPaidForWhereAnotherHasScored) {
     const auto entries = client.Get<SitAndGoEntriesResponse>("sitandgo/me/entries")->Entries;
     ASSERT_EQ(entries.size(), 1u);
     EXPECT_FALSE(entries[0]->RewardInboxId.Empty());
+}
+
+TEST_F(ServerArenas, TheLastRoomsOfAWeekCountForItsLeague) {
+    server.Set("clock=2027-03-14T23:10:00Z");
+    ASSERT_TRUE(client.Get<LeagueProgressionDto>("leagues/status"));
+    Play();
+    auto rollOver = [&](std::string_view time) {
+        server.Set(Concat("clock=2027-03-15T", time, "Z"));
+        return client.Post<LeagueRolloverResponse>("leagues/rollover", Response());
+    };
+    EXPECT_FALSE(rollOver("00:04:59")) << "its trophies are still to come";
+    const auto ended = rollOver("00:05:00");
+    ASSERT_TRUE(ended);
+    EXPECT_GT(ended->Leaderboard->Status->Points, 0);
 }

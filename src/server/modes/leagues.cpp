@@ -16,6 +16,7 @@
 #include "server/core/content.h"
 #include "server/economy/trade.h"
 #include "server/games/opponents.h"
+#include "server/modes/arenas.h"
 #include "server/modes/calendar.h"
 #include "server/players/accounts.h"
 #include "server/players/players.h"
@@ -94,6 +95,7 @@ League::League(Call& call) : _call(call) {
     const auto row = call.database.Run("SELECT tier, round, rivals, least, most FROM leagues WHERE user = ?", {call.userId})[0];
     _tier = std::min(row[0].To<int>(), int(_leagues.Tiers.size()) - 1);
     _round = _leagues.Calendar->Numbered(row[1].To<int>());
+    _round.End = _round.End.AddMinutes(MinutesToFinishRounds);  // the last arenas close with the week, and their trophies count for it
     _isFilled = row[2].To<int>() > 0;
     const Tier& tier = *_leagues.Tiers[size_t(_tier)];
     _rivals = std::min(_isFilled ? row[2].To<int>() : Rules().TotalPlayers, Rules().TotalPlayers - 1);
@@ -154,6 +156,7 @@ Ref<LeagueLeaderboardResponse> League::Standings() const {
 
 // Those that he has won and not claimed count for the league that ends; the other prizes stay where they are.
 void League::TakeTrophiesFromInbox() {
+    SettleArenas(_call);
     for (auto& row : _call.database.Run("SELECT entry FROM inbox WHERE user = ? AND NOT claimed", {_call.userId})) {
         const auto entry = UnpackKept<LexaroRewardInboxEntryModel>(row[0]);
         if (!entry) continue;
