@@ -405,8 +405,9 @@ static void PostPrizes(Call& call, const Room& room, const SitAndGoEntryDto& ent
     call.push.Send(call.userId, ended);
 }
 
+// Everybody's, so that whoever comes first for his prizes finds the places as they stay.
 static void EndRounds(Call& call, const Room& room) {
-    for (auto& row : call.database.Run("SELECT game_id FROM arena_games WHERE room = ? AND user = ?", {room.Id(), call.userId})) {
+    for (auto& row : call.database.Run("SELECT game_id FROM arena_games WHERE room = ? AND state = ?", {room.Id(), int(SitAndGoStatus::Playing)})) {
         auto game = GameStore(call.database).Find(row[0].As<Text>());
         if (!game) continue;
         if (!game->IsGameOver()) {
@@ -418,7 +419,8 @@ static void EndRounds(Call& call, const Room& room) {
             GameStore(call.database).Save(*game);
         }
         // Once a room is final nothing else counts a round, not even what its end adds to the score.
-        call.database.Run("UPDATE arena_games SET score = ? WHERE game_id = ?", {game->Players[0]->Score, game->GameId});
+        call.database.Run("UPDATE arena_games SET score = ?, state = ? WHERE game_id = ?",
+                          {game->Players[0]->Score, int(SitAndGoStatus::WaitingForPlayers), game->GameId});
     }
 }
 

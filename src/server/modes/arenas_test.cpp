@@ -24,25 +24,25 @@ namespace {
 
 struct ServerArenas : testing::Test {
     TestServer server;
-    Client client{server};
+    Client client{server}, rival{server};
 
     ServerArenas() {
         SetUpRules("content/rules");
         ClockAt("12:10");
         server.Set("seed=3");
-        client.Register();
-        client.ReachLevel(10);
+        for (auto* player : {&client, &rival}) player->Register(), player->ReachLevel(10);
     }
     void ClockAt(std::string_view time) { server.Set(Concat("clock=2027-03-10T", time, ":00Z")); }
 
-    Ref<GameDetailDto> Begin() {
+    static Ref<GameDetailDto> Begin(const Client& client) {
         LexaroGameCreateRequest request;
         request.GameMode = Lexaro::GameMode::SIT_N_GO, request.SitAndGoTierId = 1, request.Locale = GameLocale::English_US;
         return client.Post<GameDetailDto>("hxgame", request);
     }
     // A word in this hour's room, by a player whose clock is so many minutes ahead; more, if he is to reach some score.
-    int Play(int minutesAhead = 0, int score = 1) {
-        auto game = Begin();
+    int Play(int minutesAhead = 0, int score = 1) { return Play(client, minutesAhead, score); }
+    static int Play(const Client& client, int minutesAhead, int score) {
+        auto game = Begin(client);
         while (game->Players.at(0)->Score < score) {
             HxGameProgressManager rules(DeepCopy(game));
             rules.Init(DictionaryManager::ForLocale(GameLocale::English_US));
@@ -56,7 +56,8 @@ struct ServerArenas : testing::Test {
         }
         return game->Players[0]->Score;
     }
-    std::vector<Ref<LexaroRewardInboxEntryModel>> Letters() {
+    std::vector<Ref<LexaroRewardInboxEntryModel>> Letters() { return Letters(client); }
+    static std::vector<Ref<LexaroRewardInboxEntryModel>> Letters(const Client& client) {
         auto all = client.Get<LexaroUnclaimedRewardsResponse>("inbox/unclaimed")->UnclaimedRewards;
         std::erase_if(all, [](auto& letter) { return !letter->RewardId.View().starts_with("arena-"); });
         return all;
@@ -156,13 +157,30 @@ TEST_F(ServerArenas, AnArenaThatWasTakenAwayGivesBackWhatWasPaid) {
 TEST_F(ServerArenas, ARoundWithoutAWordIsPaidForWhereAnotherHasScored) {
     Play();
     const int coins = Owned("Coins"), tickets = Owned("Tickets");
-    ASSERT_TRUE(Begin());
+    ASSERT_TRUE(Begin(client));
     ASSERT_NE(std::pair(Owned("Coins"), Owned("Tickets")), std::pair(coins, tickets));
     ClockAt("13:10");
     EXPECT_FALSE(client.Post<RefundResponse>("hxgame/refund", Response())->Data);
     const auto entries = client.Get<SitAndGoEntriesResponse>("sitandgo/me/entries")->Entries;
     ASSERT_EQ(entries.size(), 1u);
     EXPECT_FALSE(entries[0]->RewardInboxId.Empty());
+}
+
+// The rival has left his round a little behind, and its stars take him ahead.
+TEST_F(ServerArenas, OnlyOneIsFirst) {
+    static constexpr int AboveAllComputerPlayers = 450;
+    const int score = Play(0, AboveAllComputerPlayers);
+    ClockAt("12:30");
+    client.Post<HarbixGamesListResponse>("hxgame/list", LexaroGameListRequest());  // his time has run out
+    Play(rival, 0, score + 1);
+    ClockAt("13:10");
+    int firsts = 0;
+    for (auto* player : {&client, &rival}) {
+        const auto letters = Letters(*player);
+        ASSERT_EQ(letters.size(), 1u);
+        firsts += int(std::ranges::count(letters[0]->Rewards, "PrizeBox.Silver", [](auto& line) { return line->CommodityKey; }));
+    }
+    EXPECT_EQ(firsts, 1);
 }
 
 TEST_F(ServerArenas, TheLastRoomsOfAWeekCountForItsLeague) {
