@@ -428,8 +428,10 @@ TEST_F(Match, ATypedWordGoesWhereItBringsMostUnlessASquareIsClicked) {
     EXPECT_EQ(Reads("Lines/Reason"), "There is no room for <b>PRY</b> on this board");
     EXPECT_FALSE(Sees("ErrorInfo")) << "once is enough";
     Shot("no-room");
-    TypeLetters(*this, "e");  // there are words with PRYE, but PRY was refused
-    EXPECT_EQ(LaidLetters(), "e");
+    TypeLetters(*this, "e");  // of PRYER, perhaps
+    EXPECT_EQ(LaidLetters(), "prye");
+    TypeLetters(*this, "y");  // but no: of EYE
+    EXPECT_EQ(LaidLetters(), "ey");
     Hand::Press(Key::Back), Wait(0.5);
     TypeLetters(*this, "pry");
     Hand::Press(Key::Enter), Wait(0.5);
@@ -464,42 +466,44 @@ TEST_F(Match, ATypedWordGoesWhereItBringsMostUnlessASquareIsClicked) {
     EXPECT_EQ(status(), PlayWordStatus::VALID);
 }
 
-TEST_F(Match, ALetterThatIsMissingIsNamedAndEndsTheTypedWord) {
+TEST_F(Match, AMissingLetterIsNamedAndLeavesTheWordAsItLies) {
     ShowSeal(*this, {"p", "r", "i", "e", "y", "s", "i"});
     Input::Post({Input::Event::Move, Input::Mouse, {}});
     const auto refused = [] { return Manager().PlayedTurn() ? Manager().PlayedTurn()->RefusedLetter.Str() : ""; };
-    TypeLetters(*this, "priced");
-    EXPECT_EQ(LaidLetters(), "pri");
-    EXPECT_EQ(refused(), "C");
-    Shot("missing-letter");
-    Hand::Press(Key::Enter), Wait(0.5);
-    Shot("missing-letter-refused");
-    EXPECT_EQ(Manager().State(), READY_SELF_PLAYER);
-    TypeLetters(*this, "preys");  // in its place
-    EXPECT_EQ(Manager().PlayedTurn()->PlayWordStatus, PlayWordStatus::VALID);
-
-    Hand::Press(Key::Back), Wait(0.5);
-    TypeLetters(*this, "pric");
-    Hand::Press(Key::Backspace), Wait(0.1);
-    EXPECT_EQ(refused(), "");
-    EXPECT_EQ(LaidLetters(), "pri");
-    TypeLetters(*this, "xe");  // no word begins with PRIXE, but some with PRIE
-    EXPECT_EQ(refused(), "");
-    EXPECT_EQ(LaidLetters(), "prie");
-
-    Hand::Press(Key::Back), Wait(0.5);
-    TypeLetters(*this, "priest");
-    EXPECT_EQ(refused(), "T");
-    Hand::Press(Key::Backspace), Wait(0.1);
-    EXPECT_TRUE(Reads("TurnInfo").starts_with("<b>PRIES</b> for ")) << Reads("TurnInfo");
-
-    Hand::Press(Key::Back), Wait(0.5);
-    TypeLetters(*this, "do");
-    EXPECT_EQ(refused(), "D");
-    EXPECT_EQ(LaidLetters(), "");
+    const auto isValid = [] { return Manager().PlayedTurn() && Manager().PlayedTurn()->PlayWordStatus == PlayWordStatus::VALID; };
+    TypeLetters(*this, "q");
+    EXPECT_EQ(refused(), "Q");
     Hand::Press(Key::Back), Wait(0.5);
     EXPECT_EQ(refused(), "");
     EXPECT_FALSE(Service<IPopupsService>()->IsPopupOpen());
+
+    TypeLetters(*this, "dopric");
+    EXPECT_EQ(LaidLetters(), "pri");
+    EXPECT_EQ(refused(), "C");
+    TypeLetters(*this, "e");
+    EXPECT_EQ(LaidLetters(), "prie");
+    EXPECT_EQ(refused(), "");
+    Hand::Press(Key::Enter), Wait(0.5);
+    EXPECT_EQ(Reads("Lines/Reason"), "You have no <b>C</b> on your rack") << "Enter means it, too";
+    TypeLetters(*this, "preys");  // in its place
+    EXPECT_TRUE(isValid());
+
+    const std::string preys = LaidLetters();
+    TypeLetters(*this, "ci");  // not PREYSI
+    EXPECT_EQ(refused(), "C");
+    EXPECT_EQ(LaidLetters(), preys);
+    EXPECT_TRUE(isValid());
+    Shot("missing-letter");
+    Hand::Press(Key::Backspace), Wait(0.3);
+    EXPECT_EQ(LaidLetters().size(), preys.size() - 1);
+    EXPECT_EQ(refused(), "");
+
+    TypeLetters(*this, "sc");
+    Hand::Press(Key::Enter), Wait(0.5);
+    Shot("missing-letter-named");
+    EXPECT_EQ(Manager().State(), READY_SELF_PLAYER);
+    Hand::Press(Key::Enter);
+    AwaitState(TILES_ANIMATE);
 }
 
 TEST_F(Match, ATypedWordIsNamedWholeWhenOnlyItsBeginningHasRoom) {

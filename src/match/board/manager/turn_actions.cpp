@@ -67,6 +67,7 @@ void TurnActions::UpdateTurnAttempt() {
     auto& board = _manager.Board;
     ClearInvalidMarks();  // those of the last try
     Preview = board.Tiles.DirtyTiles || !_manager.Typing.RefusedLetter().Empty() ? TryAsItLies() : nullptr;
+    if (Preview) Preview->RefusedLetter = _manager.Typing.RefusedLetter(), Preview->LacksRoom = _manager.Typing.LacksRoom();
     board.PreviousScorePip.ChangeState(Preview ? ScorePipAnimationStates::HIDDEN : ScorePipAnimationStates::IDLE);
     _manager.SetBottomInfoPanel();
     auto outlined = IsValid(Preview) ? Preview->CalculateTileIndicies(WordRequestType::VALID) : std::vector<int>();
@@ -76,22 +77,9 @@ void TurnActions::UpdateTurnAttempt() {
     }
 }
 
-// A typed word that lacks a letter is none, whatever lies there.
 Ref<LexaroTurnData> TurnActions::TryAsItLies() {
-    auto& board = _manager.Board;
-    const Text refused = _manager.Typing.RefusedLetter();
-    if (refused.Empty()) {
-        auto turn = board.PlaceTurn(false);
-        if (!IsValid(turn)) turn->WordWithoutRoom = _manager.Typing.WordWithoutRoom();  // with its neighbours it may be another word
-        return turn;
-    }
-    const bool hasTiles = !board.Tiles.GetBoardPlayableTiles().empty();
-    auto turn = Make<LexaroTurnData>(_manager.GameService->Self(), hasTiles ? PlayWordStatus::ERROR : PlayWordStatus::ERROR_NO_TILES);
-    turn->RefusedLetter = refused;
-    turn->LacksRoom = _manager.Typing.LacksRoom();
-    turn->WordWithoutRoom = _manager.Typing.WordWithoutRoom();
-    board.CurrentScorePip.ClearValues();
-    board.OnTurnUpdate.Raise(turn);
+    auto turn = _manager.Board.PlaceTurn(false);
+    if (!IsValid(turn)) turn->WordWithoutRoom = _manager.Typing.WordWithoutRoom();  // with its neighbours it may be another word
     return turn;
 }
 
@@ -195,7 +183,7 @@ Routine TurnActions::Submit(BoardGameplayAttemptFlags flags) {
     _manager.Board.Tiles.CancelDrag();  // what is in the hand belongs to the word or not, but doesn't hang in between
     auto turn = TryAsItLies();
     WordPlayedEvent::Raise(turn->PlayWordStatus);
-    if (turn->PlayWordStatus == PlayWordStatus::ERROR_NO_TILES && turn->RefusedLetter.Empty()) co_return _manager.Panels.ShowInvalidPlay();
+    if (turn->PlayWordStatus == PlayWordStatus::ERROR_NO_TILES) co_return _manager.Panels.ShowInvalidPlay();
     _manager.SetBusy(true);
     Preview = turn;
     turn->WasTried = true;

@@ -97,15 +97,17 @@ void Typing::Press(const Keystroke& stroke) {
     }
     const auto laid = _manager.Board.Tiles.GetBoardPlayableTiles();
     if (stroke.key == Key::Enter) {
+        if (NameMissing()) return;
         if (!laid.empty()) return _manager.Turn.PlayPress();
         if (auto* button = _manager.Views.Footer->node->Find("Bar/Playing/Play")) TapByKey(*button);  // it may say "More games" by now
         return;
     }
-    const bool isTyped = !_keys.empty() && _isAnywhere && Laid() == _laid;
-    if (isTyped || !RefusedLetter().Empty()) return TakeBackKey();
-    _keys.clear();
-    if (laid.empty()) Cancel();
-    else (*std::ranges::max_element(laid, {}, &TileModel::Index))->RecallToRack(TileAnimationType::RECALL);
+    if (!_keys.empty() && _isAnywhere && Laid() == _laid) return TakeBackKey();
+    const bool wasRefused = !RefusedLetter().Empty();
+    Forget();
+    if (!laid.empty()) (*std::ranges::max_element(laid, {}, &TileModel::Index))->RecallToRack(TileAnimationType::RECALL);
+    else if (wasRefused) _manager.Turn.UpdateTurnAttempt();
+    else Cancel();
 }
 
 void Typing::TypeLater(const Keystroke& stroke) {
@@ -149,27 +151,31 @@ bool Typing::Exchange(const Text& letter, Key key) {
 void Typing::Type(const Text& letter) {
     _isTyping = true;
     if (const auto laid = Laid(); laid != _laid) {
-        _keys.clear();
-        _refused.clear();
+        Forget();
         _laid = laid;
         _next = -1;
     }
     const std::string key = ReadableWord(_manager.Game->GameLocale, letter.View()).Str();
-    const auto tried = _manager.Turn.Preview && _manager.Turn.Preview->WasTried ? _manager.Turn.Preview : nullptr;
-    const bool canGoOn = tried && tried->PlayWordStatus == PlayWordStatus::VALID && CanBeWord(_keys + key);
-    if (tried && !canGoOn && !(_keys.empty() && _refused.empty())) {  // so he tries another one
+    if (_manager.Turn.Preview && _manager.Turn.Preview->WasTried) {
+        _tried = _keys;
+        _refused.clear();
+    }
+    std::string begun;
+    if (!_tried.empty() && _keys.starts_with(_tried) && !CanBeWord(_keys + key)) {  // so it is another one, since then
+        begun = _keys.substr(_tried.size());
         TakeBack();
         EndWord();
         _laid = Laid();
     }
-    const bool wasRefused = !_refused.empty();
-    if (wasRefused && (CanBeWord(_keys + _refused + key) || !CanBeWord(_keys + key))) return Refuse(key);  // it still belongs to that word
+    const bool isOfOther = !_refused.empty() && !CanBeWord(_keys + key) && CanBeWord(_refused + key);
+    if (isOfOther) return Refuse(key);  // a word of which he lacks the beginning
     _refused.clear();
     if (_keys.empty()) {
         _isAnywhere = _laid.empty() && !CanBeginAt(Next().square);  // nobody chooses a square that leads to nothing
         if (_isAnywhere) Begin(FirstSquare());
         _start = Next();
         _word.clear();
+        if (!begun.empty()) Place(begun);
     }
     if (_start.square < 0) return;
 
@@ -181,11 +187,22 @@ void Typing::Type(const Text& letter) {
     else _manager.Turn.UpdateTurnAttempt();  // a letter of the board moves no tile
 }
 
+bool Typing::NameMissing() {
+    const auto missing = std::exchange(_missing, "");
+    if (missing.empty() || Laid() != _laid) return false;
+    _refused.clear();
+    Refuse(missing);
+    _missing.clear();
+    _manager.Turn.Preview->WasTried = true;
+    _manager.Panels.ShowInvalidPlay();
+    return true;
+}
+
 void Typing::TakeBackKey() {
-    auto& keys = _refused.empty() ? _keys : _refused;
-    const auto letters = CodePoints(keys);
-    keys = FromCodePoints(std::u32string_view(letters).substr(0, letters.size() - 1));
-    if (&keys == &_refused) return _manager.Turn.UpdateTurnAttempt();
+    auto letters = CodePoints(std::exchange(_keys, {}));
+    letters.pop_back();
+    Forget();
+    _keys = FromCodePoints(letters);
     if (_keys.empty() || !Place(_keys)) TakeBack();
     _laid = Laid();
     _manager.Turn.UpdateTurnAttempt();
@@ -414,9 +431,9 @@ Text Typing::RefusedLetter() const {
 }
 
 void Typing::Refuse(const std::string& key) {
-    const Text letter = LetterOf(key, _manager.Game->GameLocale);
+    const Text letter = LetterOf(FirstCharacter(key), _manager.Game->GameLocale);
     if (_refused.empty()) _lacksRoom = !letter.Empty() && TileFor(letter, -1, _word);
-    _refused += key;
+    _missing = _refused += key;
     _manager.Turn.UpdateTurnAttempt();
     for (auto& tile : _manager.Board.Tiles.GetRackTiles()) {
         const auto look = tile->VisualState;
@@ -424,6 +441,10 @@ void Typing::Refuse(const std::string& key) {
         tile->SetVisualState(look);
     }
     LexaroAudioConfig::PlaySound(LexaroAudioType::InvalidWord);
+}
+
+void Typing::Forget() {
+    for (auto* keys : {&_keys, &_refused, &_missing, &_tried}) keys->clear();
 }
 
 void Typing::TakeBack() {
@@ -458,8 +479,7 @@ void Typing::LayOn(int square, TileModel& tile) {
 void Typing::GoOnAt(int square) {
     _next = square;
     _laid = Laid();
-    _keys.clear();
-    _refused.clear();
+    Forget();
 }
 
 bool Typing::Cancel() {
@@ -518,8 +538,7 @@ void Typing::Aim(int square) {
 
 void Typing::EndWord() {
     PutDown();
-    _keys.clear();
-    _refused.clear();
+    Forget();
     _square = -1;
     _isDown.reset();
 }

@@ -14,8 +14,9 @@ namespace Lexaro {
 // lies under the mouse, where one can begin there, else on the star or beside the last word. A click puts it elsewhere, if a word can begin there.
 //
 // Some type only the letters that they lay, others the whole word, with those that lie there: with each key all of them are read
-// anew, in both ways. A letter that can't be laid is named, and ends the word: what lies there isn't played, and only Backspace or
-// another word leads on. What is typed while the board shows something is laid afterwards.
+// anew, in both ways. A letter that can't be laid is named, and no more than that: what lies there can be taken back, changed and
+// played as before. Only Enter names it once more before it plays a word that lacks it. After a refused word one types its end, or
+// another one. What is typed while the board shows something is laid afterwards.
 //
 // Clicks lay tiles, too. One on the rack lays its tile where the cursor stands; where none does, it holds the tile up for the
 // square that is clicked next.
@@ -31,7 +32,7 @@ public:
     void EndWord();              // what was chosen for it holds for no other
 
     TypingCursor::Place Cursor() const { return _isTyping ? Next() : TypingCursor::Place(); }
-    Text RefusedLetter() const;  // of the word that lies there; or empty
+    Text RefusedLetter() const;  // that was typed last and can't be laid; or empty
     bool LacksRoom() const { return _lacksRoom; }  // for that letter, which he has
     Text WordWithoutRoom() const;  // typed for no place of its own, but there is none for it; or empty
 
@@ -53,6 +54,7 @@ private:
     void TypeLater(const Keystroke& stroke);
     Routine TypeWhenFree();
     void Type(const Text& letter);
+    bool NameMissing();  // before Enter plays the rest; false: it may
     void TakeBackKey();
     bool CanBeWord(const std::string& keys) const;  // or the beginning of one
     bool Place(const std::string& keys);
@@ -67,6 +69,7 @@ private:
     bool MakesWords(const Word& word) const;
     void Lay(Word word);
     void Refuse(const std::string& key);
+    void Forget();  // what was typed; the tiles stay
     void TakeBack();
 
     void LayOn(int square, TileModel& tile);
@@ -91,7 +94,9 @@ private:
     TypingCursor::Place _start;   // of the first tile that it lays
     bool _isAnywhere = false;     // he has chosen no place for it
     Word _word;                   // its tiles
-    std::string _refused;         // the keys after them, from the first one that couldn't be laid
+    std::string _refused;         // the last keys, if they couldn't be laid
+    std::string _missing;         // keys that the word lacks: Enter has yet to name them
+    std::string _tried;           // the word, when it was refused as a whole
     bool _lacksRoom = false;
     bool _fitsNowhere = false;    // the word, as it lies there
     std::map<int, Text> _laid;    // after the last key or click: if the hand has changed something since, a new word begins
