@@ -173,6 +173,7 @@ DailyPuzzleTileVM* DailyPuzzleWheelVM::GetNearestCollidingTile(Vec2 touch, float
 void DailyPuzzleWheelVM::OnPointerDown(PointerEvent& event) {
     if (IsBusy()) return;
     if (IsWordBeingFormed()) Release(), DailyPuzzleWordUpdatedEvent::Raise();  // it was typed
+    _typing = {};
     _pointer = event.pointer;
     _touch = ToWheel(event.position);
     if (auto* tile = GetNearestCollidingTile(_touch, _hitClickRadius)) Cross(*tile);
@@ -225,16 +226,17 @@ void DailyPuzzleWheelVM::OnPointerUp(PointerEvent& event) {
 
 void DailyPuzzleWheelVM::Type(const Keystroke& key) {
     if (IsBusy()) return;
-    if (key.key == Key::Enter && IsWordBeingFormed()) {
+    if (key.key == Key::Enter) {
         if (!_typing.WasCutShort(_selectedLogicIndexes)) return Submit();
-        DailyPuzzleWordUpdatedEvent::Raise();
-        return Release();
+        TakeBackTyped();
+        return Refuse();
     }
     std::vector<Text> letters;
     for (auto* tile : _tileVMs) letters.push_back(tile->Model()->UpperCaseLetter);
     const auto typed = AsShown(TheDailyPuzzle()->CurrentLanguage, key.text.Str());
     const auto word = _typing.Press(key, _selectedLogicIndexes, letters, typed, [](int, int) { return true; }, [](auto&) { return 0; });
-    if (!word) return;
+    if (!word) return Refuse();
+    if (*word == _selectedLogicIndexes) return;
     const auto before = std::exchange(_selectedLogicIndexes, *word);
     for (int index : before) {
         if (!std::ranges::count(*word, index)) _tileVMs[size_t(index)]->Model()->Unselect(0);
@@ -245,6 +247,11 @@ void DailyPuzzleWheelVM::Type(const Keystroke& key) {
     if (!word->empty()) return UpdateFormedWord();
     _wordResult = {};
     DailyPuzzleWordUpdatedEvent::Raise();
+}
+
+void DailyPuzzleWheelVM::Refuse() {
+    PlaySound(LexaroAudioType::InvalidWord);
+    Start(Shake(_layout));
 }
 
 bool DailyPuzzleWheelVM::TakeBackTyped() {

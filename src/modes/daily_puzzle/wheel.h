@@ -83,6 +83,7 @@ private:
     void Cross(DailyPuzzleTileVM& tile);
     bool IsWordBeingTraced() const { return IsWordBeingFormed() && !_isTyped; }
     void Type(const Keystroke& key);
+    void Refuse();
     void UpdateFormedWord();
     void Submit();
     void Release();

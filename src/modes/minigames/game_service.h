@@ -22,6 +22,7 @@ public:
     void Leave();            // a round that is not closed can be rejoined while its time runs
 
     Signal<> GameReset;
+    Signal<> LetterRefused;  // it was typed, but no tile has it
     Ref<LexaroArenaModel> ArenaModel;  // null when the room is not known
     Ref<MinigameHeaderModel> HeaderModel;
     Ref<MinigameCountersModel> CountersModel;

@@ -252,6 +252,20 @@ TEST_F(Minigames, WordsCanBeTypedWhileTilesMoveAndGiveWayToTheMouse) {
     }
     Wait(1);
 
+    // What lacks its first letter isn't played as another word.
+    int refused = 0;
+    auto felt = game->LetterRefused.Connect([&] { ++refused; });
+    std::string missing = "qjxzkvw";
+    std::erase_if(missing, [&](char letter) { return std::ranges::any_of(game->BoardModel->Tiles, [&](auto& tile) { return tile->Tile->Letter == std::string(1, letter); }); });
+    Hand::Type(missing.at(0) + rules.BestWords().at(0).word.Str());
+    Frame();
+    EXPECT_EQ(refused, 1);
+    Hand::Press(Key::Enter);
+    Frame();
+    EXPECT_EQ(refused, 2);
+    EXPECT_EQ(submitted(), 3u);
+    Wait(1);
+
     Hand::Type(rules.BestWords().at(0).word.Str().substr(0, 2));
     Frame();
     EXPECT_EQ(game->WordModel->Length, 2u);

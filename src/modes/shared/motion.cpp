@@ -38,8 +38,9 @@ Routine Bump(Weak<Node> node, float by) {
 }
 
 Routine Shake(Weak<Node> node) {
-    return Jolt(node, 0.4f, Linear, [x = node->Rect()->anchoredPosition->x](Node& shaken, float t) {
-        shaken.Rect()->anchoredPosition = Vec2{x + 16 * (1 - t) * std::sin(t * 6 * HalfTurn), shaken.Rect()->anchoredPosition->y};
+    return Jolt(node, 0.4f, Linear, [offset = 0.f](Node& shaken, float t) mutable {  // another shake may still go on
+        const float before = std::exchange(offset, 16 * (1 - t) * std::sin(t * 6 * HalfTurn));
+        shaken.Rect()->anchoredPosition = *shaken.Rect()->anchoredPosition + Vec2{offset - before, 0};
     });
 }
 

@@ -81,16 +81,17 @@ std::optional<WordTyping::Word> WordTyping::Press(const Keystroke& key, const Wo
         for (int tile : word) spelled += letters[size_t(tile)].View();
         return spelled;
     };
-    if (laid.empty() || laid != _word) _isCutShort = false;
+    if (laid != _word) _isCutShort = false;
     if (laid != _word || !spell(laid).starts_with(_typed)) _word = laid, _typed = spell(laid), _byHand = laid.size();
-    if (key.key == Key::Backspace && !laid.empty()) {
+    if (key.key == Key::Backspace) {
         _isCutShort = false;
+        if (laid.empty()) return laid;
         _word.pop_back();
         _typed = spell(_word);
         _byHand = std::min(_byHand, _word.size());
         return _word;
     }
-    if (typed.Empty() || Trim(typed.Str()).empty()) return std::nullopt;
+    if (typed.Empty() || Trim(typed.Str()).empty()) return laid;
     const std::string longer = _typed + typed.Str();
     const Word byHand(laid.begin(), laid.begin() + ptrdiff_t(_byHand));
     for (bool mayEndLonger : {false, true}) {
@@ -104,7 +105,7 @@ std::optional<WordTyping::Word> WordTyping::Press(const Keystroke& key, const Wo
         _byHand = size_t(std::ranges::mismatch(byHand, _word).in1 - byHand.begin());
         return _word;
     }
-    _isCutShort = !laid.empty();
+    _isCutShort = true;
     return std::nullopt;
 }
 

@@ -21,7 +21,7 @@ public:
     using Worth = Callee<int(const Word& word)>;
 
     // The word after the key: of those that spell it, the dearest. Tiles that were laid by hand stay if they can. None for a
-    // letter that no tile continues it with, and for keys that write nothing.
+    // letter that no tile continues it with: the player is to feel it.
     // `letters` are as the tiles show them; "" for one that can't be taken.
     std::optional<Word> Press(const Keystroke& key, const Word& laid, const std::vector<Text>& letters, const Text& typed, Neighbours areNeighbours,
                               Worth worth);

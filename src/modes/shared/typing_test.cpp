@@ -11,16 +11,19 @@ TEST(WordTyping, EachKeyFindsTilesThatSpellTheWordSoFar) {
                                     "D", "CH", ""};
     auto touch = [](int a, int b) { return std::abs(a % 3 - b % 3) <= 1 && std::abs(a / 3 - b / 3) <= 1; };
     const Keystroke back{.key = Key::Backspace};
+    const std::vector<int> Nothing;
     const struct {
         Text typed;  // "<": Backspace; ">": Enter
         std::optional<std::vector<int>> word;
         bool wasCutShort = false;
     } steps[] = {
         {"C", {{0}}}, {"O", {{0, 3}}}, {"D", {{0, 3, 6}}},
-        {"X", {}}, {"", {}}, {">", {}, true}, {">", {}},  // no tile has it, and a key that writes nothing
+        {"X", {}}, {"", {{0, 3, 6}}}, {">", {}, true}, {">", {}},  // no tile has it, and a key that writes nothing
         {"<", {{0, 3}}}, {"<", {{0}}}, {"H", {{7}}},  // one tile with both letters
         {"A", {{7, 5}}}, {"T", {{7, 5, 2}}}, {"<", {{7, 5}}}, {">", {}}, {"X", {}}, {"T", {{7, 5, 2}}}, {">", {}, true},
-        {"X", {}}, {"<", {{7, 5}}}, {">", {}},
+        {"X", {}}, {"<", {{7, 5}}}, {">", {}}, {"<", {{7}}}, {"<", Nothing},
+        {"X", {}}, {"A", {{1}}}, {">", {}, true},  // XA isn't A
+        {"<", Nothing}, {"X", {}}, {"<", Nothing}, {"A", {{1}}}, {">", {}},
     };
     WordTyping typing;
     WordTyping::Word laid;

@@ -140,6 +140,7 @@ private:
     void OnSubmitWordClicked();
     void OnRecallTilesClicked();
     void Type(const Keystroke& key);
+    void Refuse();
     void OnWordSubmitted(int score);
     ShowdownTileVM* ViewOf(const Ref<ShowdownTileModel>& tile) const;
     Routine SendGold(Weak<ShowdownTileVM> tile);
@@ -385,7 +386,12 @@ void ShowdownGameplayVM::OnRecallTilesClicked() {
 }
 
 void ShowdownGameplayVM::OnSubmitWordClicked() {
-    if (TakesTouch() && !Controller()->TrySubmitWord()) PlaySound(LexaroAudioType::InvalidWord), Start(Shake(_tiles));
+    if (TakesTouch() && !Controller()->TrySubmitWord()) Refuse();
+}
+
+void ShowdownGameplayVM::Refuse() {
+    PlaySound(LexaroAudioType::InvalidWord);
+    Start(Shake(_tiles));
 }
 
 void ShowdownGameplayVM::Type(const Keystroke& key) {
@@ -397,19 +403,22 @@ void ShowdownGameplayVM::Type(const Keystroke& key) {
     WordTyping::Word laid;
     for (auto& tile : rows.Word()) laid.push_back(int(std::ranges::find(tiles, tile) - tiles.begin()));
     if (key.key == Key::Enter) {
-        if (!_typing.WasCutShort(laid)) return OnSubmitWordClicked();
-        return PlaySound(LexaroAudioType::InvalidWord), void(Start(Shake(_tiles)));
+        return _typing.WasCutShort(laid) ? Refuse() : OnSubmitWordClicked();
     }
     auto shown = [this](const Text& letter) { return Text(Culture::Of(ToIsoString(Controller()->Locale())).ToUpper(letter)); };
     std::vector<Text> letters;
-    for (auto& tile : tiles) letters.push_back(shown(tile->Letter));
+    const bool isFull = laid.size() == rows.Slots().size();
+    for (int tile = 0; tile < std::ssize(tiles); ++tile) {
+        letters.push_back(isFull && !std::ranges::count(laid, tile) ? Text("") : shown(tiles[size_t(tile)]->Letter));
+    }
     auto worth = [&](const WordTyping::Word& word) {
         std::vector<int> scores;
         for (int tile : word) scores.push_back(tiles[size_t(tile)]->Score);
         return ShowdownScoreCalculator::CalculateScore(scores, rows.Slots());
     };
     const auto word = _typing.Press(key, laid, letters, shown(key.text), [](int, int) { return true; }, worth);
-    if (!word || word->size() > rows.Slots().size()) return;
+    if (!word) return Refuse();
+    if (*word == laid) return;
     for (int tile : laid) {
         if (!std::ranges::count(*word, tile)) rows.MoveTileToRack(tiles[size_t(tile)]);
     }
@@ -418,6 +427,7 @@ void ShowdownGameplayVM::Type(const Keystroke& key) {
 }
 
 void ShowdownGameplayVM::OnWordSubmitted(int score) {
+    _typing = {};
     const Vec2 meter = _tiles->Place().ToLocal(_meter->Place().WorldPosition()).Flat();
     for (float delay = 0; auto& tile : Controller()->RackBoard()->Word()) {
         if (auto* view = ViewOf(tile)) view->FlyTo(meter, std::exchange(delay, delay + Game::SECONDS_BETWEEN_TILES));

@@ -34,6 +34,7 @@ bool RaradidGameService::CanSubmit() const {
 
 void RaradidGameService::Submit() {
     if (!CanSubmit()) return;
+    _typing = {};
     const bool isCorrect = SubmitWord(SlotMachineModel->BoardTiles);
     SlotMachineModel->EmptyBoard(isCorrect ? ON_SUBMISSION : WRONG_WORD);
     if (isCorrect) ScanReels();
@@ -42,16 +43,21 @@ void RaradidGameService::Submit() {
 void RaradidGameService::Type(const Keystroke& key) {
     auto& machine = *SlotMachineModel;
     if (!IsUIInteractable() || machine.Dragged) return;
-    if (key.key == Key::Enter) return _typing.WasCutShort(machine.BoardTiles) ? machine.EmptyBoard(WRONG_WORD) : Submit();
+    if (key.key == Key::Enter) {
+        if (!_typing.WasCutShort(machine.BoardTiles)) return Submit();
+        machine.EmptyBoard(WRONG_WORD);
+        return LetterRefused.Raise();
+    }
     std::vector<Text> letters;
     for (auto& reel : machine.ReelModels) letters.push_back(reel->CanBeTaken() ? AsShown(reel->TileAt(0)->Letter) : Text(""));
-    const size_t before = machine.BoardTiles.size();
+    const auto before = machine.BoardTiles;
     const RaradidReels reels(Rules().PlayerState()->Reels);
     const auto word = _typing.Press(key, machine.BoardTiles, letters, AsShown(key.text), [](int, int) { return true; },
                                     [&](auto& tiles) { return CalculateWordScore(reels, tiles); });
-    if (!word) return;
+    if (!word) return LetterRefused.Raise();
+    if (*word == before) return;
     machine.Lay(*word);
-    if (word->size() > before) PlayScaleNote(word->size());
+    if (word->size() > before.size()) PlayScaleNote(word->size());
 }
 
 void RaradidGameService::ScanReels() {

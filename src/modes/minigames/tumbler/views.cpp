@@ -139,7 +139,8 @@ private:
     void OnModelBind() override {
         ViewModel::OnModelBind();
         _game = TheTumbler();
-        _keys = OnTyped(*node, [this](auto& key) { _game->Type(key); });
+        _connections += OnTyped(*node, [this](auto& key) { _game->Type(key); });
+        _connections += _game->LetterRefused.Connect([this] { PlaySound(LexaroAudioType::InvalidWord), Start(Shake(_machine)); });
         const int count = int(Model()->ReelModels.size());
         _machine->Rect()->SetSizeKeepingAnchors(0, float(count) * Cell);
         Scale(*_machine, std::min(Rect()->Size().x / (float(count) * Cell), 1.f));
@@ -158,7 +159,7 @@ private:
 
     void OnModelUnBind() override {
         ViewModel::OnModelUnBind();
-        _keys = {};
+        _connections.Clear();
         _pointer.reset();
         _reelVMs.clear();
         for (auto& parent : {_slots, _reels, _onTopTilesContainer}) {
@@ -258,7 +259,7 @@ private:
     Observable<int> _possibleSolutions;
 
     Ref<RaradidGameService> _game;
-    Connection _keys;
+    Connections _connections;
     std::vector<RaradidReelVM*> _reelVMs;
     std::optional<int> _pointer;  // that has a tile
     Vec2 _touch;

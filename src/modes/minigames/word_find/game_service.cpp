@@ -76,7 +76,11 @@ void VadiRiveGameService::TypeNow(const Keystroke& key) {
     }
     WordTyping::Word laid;
     for (auto& tile : SelectedModel->SelectedModels) laid.push_back(int(std::ranges::find(tiles, tile) - tiles.begin()));
-    if (key.key == Key::Enter) return _typing.WasCutShort(laid) ? ClearSelection(WRONG_SELECTION) : Release();
+    if (key.key == Key::Enter) {
+        if (!_typing.WasCutShort(laid)) return Release();
+        ClearSelection(WRONG_SELECTION);
+        return LetterRefused.Raise();
+    }
     auto wayOf = [&](const WordTyping::Word& word) {
         VadiRiveTiles way;
         for (int tile : word) way.push_back(tiles[size_t(tile)]);
@@ -92,7 +96,8 @@ void VadiRiveGameService::TypeNow(const Keystroke& key) {
     };
     const auto touch = [&](int tile, int next) { return tiles[size_t(tile)]->Touches(*tiles[size_t(next)]); };
     const auto word = _typing.Press(key, laid, letters, AsShown(key.text), touch, worth);
-    if (!word) return;
+    if (!word) return LetterRefused.Raise();
+    if (*word == laid) return;
     const auto way = wayOf(*word);
     SelectedModel->Select(way);
     ShowSelection();
@@ -101,6 +106,7 @@ void VadiRiveGameService::TypeNow(const Keystroke& key) {
 
 void VadiRiveGameService::DropTyped() {
     _keys.clear();
+    _typing = {};
     if (!SelectedModel->SelectedModels.empty()) ClearSelection();
 }
 

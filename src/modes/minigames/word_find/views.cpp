@@ -4,6 +4,7 @@
 #include "engine/pointer.h"
 #include "engine/random.h"
 #include "engine/template.h"
+#include "framework/assets/api/lexaro_audio_config.h"
 #include "modes/minigames/register.h"
 #include "modes/minigames/tile_view.h"
 #include "modes/minigames/word_find/game_service.h"
@@ -14,6 +15,7 @@ namespace {
 
 using enum VadiRiveTileVisualState;
 using enum EquationEnum;
+using LexaroAudioConfig::PlaySound;
 
 constexpr float VortexSeconds = 0.7f;
 
@@ -151,7 +153,8 @@ private:
     void OnModelBind() override {
         ViewModel::OnModelBind();
         _game = TheWordFind();
-        _keys = OnTyped(*node, [this](auto& key) { _game->Type(key); });
+        _connections += OnTyped(*node, [this](auto& key) { _game->Type(key); });
+        _connections += _game->LetterRefused.Connect([this] { PlaySound(LexaroAudioType::InvalidWord), Start(Shake(_grid)); });
         const Vec2 size = Vec2{float(Model()->Columns), float(Model()->Rows)} * Cell, room = Rect()->Size();
         _grid->Rect()->SetSize(size);
         Scale(*_grid, std::min({room.x / size.x, room.y / size.y, LargestScale}));
@@ -168,7 +171,7 @@ private:
     void OnModelUnBind() override {
         ViewModel::OnModelUnBind();
         StopAll();
-        _keys = {};
+        _connections.Clear();
         _pointer.reset();
         _tileVMs.clear();
         for (auto& parent : {_sockets, _tiles}) {
@@ -266,7 +269,7 @@ private:
     Ref<Template> _socketTemplate, _tileTemplate;
 
     Ref<VadiRiveGameService> _game;
-    Connection _keys;
+    Connections _connections;
     std::vector<VadiRiveTileVM*> _tileVMs;
     std::optional<int> _pointer;  // that traces the word
     Vec2 _touch;
