@@ -175,7 +175,7 @@ TEST_F(Arenas, ARushIsPaidPlayedAndRankedAndItsPrizesComeThroughTheInbox) {
     EXPECT_THAT(Reads("BestWord/Caption"), HasSubstr("Your best word"));
     EXPECT_GE(Await("BestWord/Letters").Children().size(), 2u);
     EXPECT_THAT(Reads("Standing"), HasSubstr("Your best here: " + score));
-    Hand::Press(Key::Enter);
+    Tap("Leave");
     Until([&] { return popups->CurrentPopupName() != "Arena_SummaryPopup"; });
     Until([&] { return popups->CurrentPopupName() == "Arena_Popup" || (Hand::Press(Key::Back), Wait(0.5), false); });
     Await("OwnRow");

@@ -1,6 +1,7 @@
 // What a round has brought, and what a room has.
 #include "base/awaited.h"
 #include "base/culture.h"
+#include "engine/first_look.h"
 #include "framework/shell/api/popups_service.h"
 #include "framework/shell/api/reward_service.h"
 #include "metagame/api/level_up_service.h"
@@ -187,6 +188,7 @@ private:
             SendPrizes();
             co_await Stage(1.2f, [](float) {});
         }
+        AwaitFirstLook();
         co_await Reveal(_end);  // a chest's popup would stop it half way
         if (_rank > 0 && _rank <= 3) Sound("match_won");
         _isCounting = false;

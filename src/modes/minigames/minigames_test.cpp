@@ -197,8 +197,8 @@ TEST_F(Minigames, WordsAreTracedBoostsPaidTimeBoughtAndTheServerCountsTheSame) {
     EXPECT_EQ(Reads("Total"), Concat(score));
     EXPECT_THAT(Reads("Standing"), HasSubstr(Concat(score)));
 
-    // A grid without a word is replaced for nothing.
-    Tap("PlayAgain");
+    // Enter plays again. A grid without a word is replaced for nothing.
+    Hand::Press(Key::Enter);
     Until([&] { return game->CurrentPhase() == MinigameGameService::Phase::ROUND_START; });
     auto& next = game->Networking().Module<VadiRiveGameModule>();
     auto& grid = *next.PlayerState()->TileCollection;
