@@ -257,7 +257,8 @@ TEST_F(Minigames, WordsCanBeTypedWhileTilesMoveAndGiveWayToTheMouse) {
     auto felt = game->LetterRefused.Connect([&] { ++refused; });
     std::string missing = "qjxzkvw";
     std::erase_if(missing, [&](char letter) { return std::ranges::any_of(game->BoardModel->Tiles, [&](auto& tile) { return tile->Tile->Letter == std::string(1, letter); }); });
-    Hand::Type(missing.at(0) + rules.BestWords().at(0).word.Str());
+    Hand::Type(missing.substr(0, 1));
+    Hand::Type(rules.BestWords().at(0).word.Str());
     Frame();
     EXPECT_EQ(refused, 1);
     Hand::Press(Key::Enter);
