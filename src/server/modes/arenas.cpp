@@ -47,7 +47,7 @@ namespace Lexaro::Server {
 namespace {
 
 constexpr int SecondsToBegin = 20;     // by which a round may be late: the way to its screen, the countdown, the last word
-constexpr int SecondsToDecide = 30;    // on overtime
+constexpr int SecondsToDecide = 60;    // on overtime
 
 struct Arena : Record {
     Ref<Server::Calendar> Calendar;
