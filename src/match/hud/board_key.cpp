@@ -1,5 +1,6 @@
 #include "match/hud/board_key.h"
 
+#include "base/culture.h"
 #include "engine/node.h"
 #include "framework/binders/key_tap.h"
 #include "framework/mvvm/keystroke_event.h"
@@ -10,13 +11,15 @@ namespace {
 
 struct KeyOfButton {
     std::string_view button;
-    int code;  // as Keystroke has it; 0: the board hears this one itself
+    int code;  // as CodeOf has it; 0: the board hears this one itself
     LocalizableString key;
     LocalizableString caption{};  // of a button that shows none
     bool isInMenu = false;
 };
 
 constexpr int FunctionKey(int number) { return (1 << 30) + 57 + number; }  // F1 to F12
+constexpr int WithControl = 1 << 29;  // SDL leaves this one free
+int CodeOf(const Keystroke& key) { return key.code | (key.control ? WithControl : 0); }
 
 // F4 is for something harmless: with Alt it closes the window. F11 fills the screen.
 const std::vector<KeyOfButton>& KeysOfButtons() {
@@ -33,9 +36,16 @@ const std::vector<KeyOfButton>& KeysOfButtons() {
         {"Boost3", FunctionKey(7), {"", "F7"}},
         {"Boost4", FunctionKey(8), {"", "F8"}},
         {"Boost5", FunctionKey(9), {"", "F9"}},
+        {"DailyChest", WithControl | 'd', {"", "D"}, "DPC_TITLE"_text},
+        {"Live", WithControl | 'l', {"", "L"}, "LIVEPVP_PLAY"_text},
+        {"Share", WithControl | 's', {"", "S"}, "SHARE_TITLE"_text},
         {"Menu", FunctionKey(10), {"", "F10"}},
         {"Exchange", '\t', {"", "Tab"}, {}, true},
         {"Pass", FunctionKey(12), {"", "F12"}, {}, true},
+        {"Bag", FunctionKey(4), {"", "F4"}},
+        {"MenuShare", WithControl | 's', {"", "S"}},
+        {"Help", FunctionKey(1), {"", "F1"}},
+        {"Resign", WithControl | 'r', {"", "R"}, {}, true},
         {"FooterPass", 0, {"", "F12"}},  // it leads there
         {"ConfirmPass", FunctionKey(12), {"", "F12"}},  // Enter would go on playing
     };
@@ -49,27 +59,32 @@ const KeyOfButton* Find(const Node& button) {
     return found == KeysOfButtons().end() ? nullptr : &*found;
 }
 
+Text NameOfKey(const KeyOfButton& own) {
+    const Text key = own.key.Localize();
+    return own.code & WithControl ? Format("KEY_CONTROL"_text.Localize(), key) : key;
+}
+
 }
 
 const Keystroke BoardKey::ToPass{.code = FunctionKey(12)};
 
 Text BoardKey::NameOf(const Node& button) {
     const auto* own = Find(button);
-    return own ? own->key.Localize() : Text();
+    return own ? NameOfKey(*own) : Text();
 }
 
 bool BoardKey::IsInMenu(const Keystroke& key) {
-    return std::ranges::any_of(KeysOfButtons(), [&](auto& one) { return one.isInMenu && one.code == key.code; });
+    return std::ranges::any_of(KeysOfButtons(), [&](auto& one) { return one.isInMenu && one.code == CodeOf(key); });
 }
 
 void BoardKey::OnEnabled() {
     if (const auto* own = Find(*node)) {
-        const Text key = own->key.Localize();
+        const Text key = NameOfKey(*own);
         _tip.Set({.Key = {}, .DefaultValue = own->caption.Empty() ? key : Concat(own->caption.Localize(), " (", key, ')')});
     }
     _keys = PriorityEvents<KeystrokeEvent>::Register([this](KeystrokeEvent& e) {
         const auto* own = e.Keystroke.code ? Find(*node) : nullptr;
-        if (own && own->code == e.Keystroke.code) e.stopPropagation = TapByKey(*node);
+        if (own && own->code == CodeOf(e.Keystroke)) e.stopPropagation = TapByKey(*node);
     });
 }
 

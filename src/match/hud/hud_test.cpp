@@ -144,8 +144,8 @@ TEST_F(Hud, AHeldShuffleSortsAndTheMenuAsksBeforeItPasses) {
 }
 
 TEST_F(Hud, WhatTheBoardHasButtonsForIsAlsoOnAKeyThatTheTipNames) {
-    auto press = [this](int code) {
-        Input::Post({Input::Event::Type, Input::Mouse, {}, {.code = code}});
+    auto press = [this](int code, bool control = false) {
+        Input::Post({Input::Event::Type, Input::Mouse, {}, {.control = control, .code = code}});
         Wait(1);
     };
     constexpr int F3 = (1 << 30) + 60, F10 = F3 + 7, F12 = F3 + 9;
@@ -155,9 +155,10 @@ TEST_F(Hud, WhatTheBoardHasButtonsForIsAlsoOnAKeyThatTheTipNames) {
     ASSERT_TRUE(LayWord());
     press(' ');
     EXPECT_FALSE(Board().Tiles.DirtyTiles);
-    // The last two stand in the menu.
-    for (auto [key, opens] : {std::pair(F3, "BagTab"), {F10, "Resign"}, {int('\t'), "ConfirmSwap"}, {F12, "ConfirmPass"}}) {
-        press(key);
+    // The last three stand in the menu.
+    for (auto [key, control, opens] : {std::tuple(F3, false, "BagTab"), {F10, false, "Resign"}, {int('\t'), false, "ConfirmSwap"}, {F12, false, "ConfirmPass"},
+                                       {int('r'), true, "ConfirmResign"}}) {
+        press(key, control);
         EXPECT_TRUE(Sees(opens)) << opens;
         while (Sees(opens) || Sees("Resign")) Hand::Press(Key::Back), Wait(0.7);
     }
