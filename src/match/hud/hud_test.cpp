@@ -193,8 +193,9 @@ TEST_F(Hud, TilesAreExchangedAndATurnIsPassedByKeysAlone) {
     AwaitTurn();
     constexpr int F12 = (1 << 30) + 69;
     press(F12);
+    EXPECT_FALSE(Sees("Resign")) << "nobody has asked for the menu";
     Hand::Press(Key::Enter), Wait(1);
-    EXPECT_FALSE(Sees("ConfirmPass"));
+    EXPECT_FALSE(Sees("ConfirmPass") || Sees("Resign"));
     EXPECT_TRUE(Board().IsMyTurn()) << "Enter keeps playing";
     press(F12), press(F12);
     AwaitState(BoardManagerStates::READY_OPPONENT_PLAYER);

@@ -174,7 +174,9 @@ void HamburgerVM::EnableNavigationElements() {
 void HamburgerVM::ChangeState(TOPPING_STATE state) {
     if (state == _state || (state == OPEN && _state != CLOSED) || (state == CLOSE && _state == CLOSED)) return;
     _state.Set(state);
+    RefreshList();
     if (state == OPEN) {
+        _isForQuestion = false;
         Service<ITriggerService>()->CheckTrigger(Triggers::EnterHamburgerMenu);
         HamburgerMenuVisibilityStateChangedEvent::Raise(true);
     } else if (state == CLOSED) {
@@ -183,6 +185,12 @@ void HamburgerVM::ChangeState(TOPPING_STATE state) {
         HamburgerMenuVisibilityStateChangedEvent::Raise(false);
         Call(_callbacks.closed);
     }
+}
+
+void HamburgerVM::AskToPass() {
+    if (!_canPass || _isPassDisabled) return;
+    _isForQuestion = true;
+    Ask(_passState, Triggers::ClickBoardPassTurn);
 }
 
 void HamburgerVM::Ask(Topping& question, const Text& trigger) {
@@ -200,8 +208,12 @@ void HamburgerVM::AskInFrontOfGroup() {
 
 void HamburgerVM::SetQuestion(Topping& question, TOPPING_STATE state) {
     question.Set(state);
+    RefreshList();
     RefreshDisables();
+    if (state == CLOSE && _isForQuestion) ChangeState(CLOSE);
 }
+
+void HamburgerVM::RefreshList() { _isListSeen.Set(IsShown(_state) && !IsShown(_passState) && !IsShown(_forfeitState)); }
 
 bool HamburgerVM::CloseExtraOpenStates() {
     bool wasOpen = false;
@@ -242,7 +254,7 @@ void HamburgerVM::ToggleWordPowerMeter() {
 }
 
 void HamburgerVM::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _state, _passState, _forfeitState, _stateTransitionComplete, _passStateComplete,
+    FIELDS(binder, _state, _isListSeen, _passState, _forfeitState, _stateTransitionComplete, _passStateComplete,
         _forfeitStateComplete, _close, _buttonTileExchange, _buttonPass, _buttonPassConfirm, _buttonForfeit,
         _buttonForfeitConfirm, _buttonTileBag, _buttonHelp, _buttonShare, _buttonCameraZoom, _buttonWordPowerMeter,
         _hidePlayerPreviewsButton);

@@ -30,6 +30,7 @@ public:
     void RegisterCallbacks(Callbacks callbacks) { _callbacks = std::move(callbacks); }
     void Hydrate(bool isOnTurn, Observable<int>& tilesLeft);  // the rest is the open game's; before each opening
     void ChangeState(TOPPING_STATE state);  // opens only when closed
+    void AskToPass();                       // while it opens: the question alone, unless the list has to say why he can't
     TOPPING_STATE State() const { return _state; }
     bool CloseExtraOpenStates();  // whether a question was open
 
@@ -48,6 +49,7 @@ private:
 
     void Ask(Topping& question, const Text& trigger);
     void SetQuestion(Topping& question, TOPPING_STATE state);
+    void RefreshList();
     void RefreshDisables();
     bool CloseForChoice();
     void AskInFrontOfGroup();
@@ -59,6 +61,8 @@ private:
     Observable<Action<>> _stateTransitionComplete, _passStateComplete, _forfeitStateComplete, _close;
     Observable<Action<>> _buttonTileExchange, _buttonPass, _buttonPassConfirm, _buttonForfeit, _buttonForfeitConfirm, _buttonTileBag,
         _buttonHelp, _buttonShare, _buttonCameraZoom, _buttonWordPowerMeter, _hidePlayerPreviewsButton;
+
+    Observable<bool> _isListSeen;  // not while it asks
 
     // What is offered
     Observable<bool> _canTileExchange, _canPass, _canForfeit, _forfeitVisible, _canCancel, _tileBagVisible, _helpVisible, _shareVisible,
@@ -75,6 +79,7 @@ private:
     Callbacks _callbacks;
     OnlineState _online;
     bool _isMyTurn = false, _isBagTooEmpty = false, _isGroup = false, _shareDisabled = false, _navigationDisabled = false;
+    bool _isForQuestion = false;  // nobody has asked for the list
     Connection _followsOnline, _followsBag, _command;
 };
 ENUM_NAMES(HamburgerVM::TOPPING_STATE, OPEN, CLOSE, CLOSED, OPENED)

@@ -21,11 +21,14 @@ using MenuState = HamburgerVM::TOPPING_STATE;
 
 // ---- The menu ----
 
-void BoardPanels::ToggleHamburgerPress() {
+void BoardPanels::ToggleHamburgerPress(bool toPass) {
     if (!_manager.IsIn(READY_SELF_PLAYER, READY_OPPONENT_PLAYER, SYNC)) return;
     if (_menu && (_menu->State() == MenuState::OPEN || _menu->State() == MenuState::OPENED)) return void(CloseAllVMs());
     _manager.Turn.SetAside();
-    _menu.Use(*_manager.Views.Panels, [this](HamburgerVM& menu) { OpenMenu(menu); });
+    _menu.Use(*_manager.Views.Panels, [this, toPass](HamburgerVM& menu) {
+        OpenMenu(menu);
+        if (toPass) menu.AskToPass();
+    });
 }
 
 void BoardPanels::OpenMenu(HamburgerVM& menu) {
@@ -65,6 +68,7 @@ void BoardPanels::OpenMenu(HamburgerVM& menu) {
 void BoardPanels::ChooseByKey(const Keystroke& key) {
     const bool isOpen = _menu && _menu->State() != MenuState::CLOSED;  // then the entry hears it
     if (isOpen || !BoardKey::IsInMenu(key) || Service<ITriggerService>()->FtueGameRunning()) return;
+    if (key.code == BoardKey::ToPass.code) return ToggleHamburgerPress(true);
     ToggleHamburgerPress();
     _manager.StartInState(HandToMenu(key));
 }

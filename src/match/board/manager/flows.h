@@ -272,7 +272,7 @@ class BoardPanels : BoardFlow {
 public:
     using BoardFlow::BoardFlow;
 
-    void ToggleHamburgerPress();
+    void ToggleHamburgerPress(bool toPass = false);
     void GameLedgerPress() { ToggleLedger(false); }
     void TileBagPress() { ToggleLedger(true); }
     void ChatPress();
