@@ -92,12 +92,13 @@ class CPRAPopupContent final : public PopupContent {
 // started the game for.
 class TosPopupContent final : public BaseLanguagePopup {
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, TermsOfServiceParsedText, _isNewPlayer, _name, _onNameChange, _nameProblem, _isNameRefused, _askAgain, _openAccount);
+        FIELDS(binder, TermsOfServiceParsedText, _isNewPlayer, _name, _usualName, _onNameChange, _nameProblem, _isNameRefused, _askAgain, _openAccount);
         BaseLanguagePopup::Fields(binder);
     }
     void ProcessConfig() override {
         PopupContent::ProcessConfig();
         _isNewPlayer.Set(ConfigAs<TosPopupConfig>().IsNewPlayer);
+        _usualName.Set(_profiles->Self()->DisplayName());
         _nameProblem.Set("NAME_RULES"_text);
         AddRows(std::array{English_US, English_GB, German, French, Spanish, Italian, Portuguese, Turkish});
         ShowTexts();
@@ -165,7 +166,7 @@ class TosPopupContent final : public BaseLanguagePopup {
 
     static constexpr double SecondsForName = 3;
 
-    Observable<Text> TermsOfServiceParsedText, _name;
+    Observable<Text> TermsOfServiceParsedText, _name, _usualName;  // the last is his if he writes none
     Observable<bool> _isNewPlayer, _isNameRefused;
     Observable<LocalizableString> _nameProblem;
     ObservableEvent _askAgain;

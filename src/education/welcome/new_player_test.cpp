@@ -179,6 +179,7 @@ TEST_F(NewPlayer, WritesOnAfterChoosingALanguage) {
     Begin();
     Await("NameField");
     Wait(1);
+    EXPECT_EQ(Reads("NameField"), "Player 1") << "so he is called if he writes nothing";
     Hand::Type("Wal");
     Await("Languages").Children()[3]->name = "French";
     Tap("French");
