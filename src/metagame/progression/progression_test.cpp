@@ -119,6 +119,16 @@ TEST_F(Progression, LevelsAreShownWithTheirRewardsAndPaidOnce) {
     EXPECT_FALSE(ShowLevelup());
 }
 
+TEST_F(Progression, ANewLevelNamesWhatItOpensAndTheChestsThatWait) {
+    ReachLevel(3);
+    Earn(levels->GetMinMaxXP(6).Min - profile->GetInventory("Stars"));
+    ShowLevelup();
+    Await("Collect");
+    Look("level-up-waiting-chests");
+    EXPECT_EQ(Reads("Opened"), "New: Arenas, Showdown, Duels, Exercises, Tile Masters");
+    EXPECT_EQ(Reads("ChestWaits"), "In your inbox: Silver chest, Wooden chest");
+}
+
 TEST_F(Progression, AVideoBringsMoreOnceAndOnlyIfItIsWatched) {
     struct Ads : QuietAds {
         bool watched = false;

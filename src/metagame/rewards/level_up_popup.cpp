@@ -10,6 +10,7 @@
 #include "metagame/api/collections_service.h"
 #include "metagame/api/prize_box_service.h"
 #include "metagame/api/profile_service.h"
+#include "metagame/api/purchase_item.h"
 #include "metagame/api/records/dynamic_content.h"
 #include "metagame/api/records/settings.h"
 #include "metagame/api/reward_sums.h"
@@ -57,7 +58,7 @@ void LevelUpPopupContent::Describe(PartFields& f) {
 }
 
 void LevelUpPopupContent::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _level, _opened, _hasTens, _hasHundreds, _rewards, _boostedRewards, _isAlone, _hasBoxes, _chestWaits, _isBusy, _isOnline, _canBoostRewardsWithAd,
+    FIELDS(binder, _level, _opened, _hasTens, _hasHundreds, _rewards, _boostedRewards, _isAlone, _hasBoxes, _waitingChests, _isBusy, _isOnline, _canBoostRewardsWithAd,
         _isRewardedVideoLoaded, _canClaimBoostedRewards, _coinsForVideo, _continue, _watchAd, _skip, _tooltipTrigger);
     PopupContent::Fields(binder);
 }
@@ -69,6 +70,7 @@ static Text OpenedBy(const LeveledUpEvent& event) {
         {FeatureLocks::GAUNTLET, "GAUNTLET_TITLE"_text, false},    {FeatureLocks::EDUCATION, "COACH_TITLE"_text, false},
         {FeatureLocks::ARENAS, "FOOTER_ARENAS"_text, true},        {FeatureLocks::SHOWDOWN, "SHOWDOWN_TITLE"_text, false},
         {FeatureLocks::DUELS, "DUELS_TITLE"_text, true},           {FeatureLocks::EXERCISES, "EVENT_TITLE:Exercises"_text, true},
+        {FeatureLocks::LEXARO_MASTERS, "EVENT_TITLE:Masters"_text, false},
         {FeatureLocks::LEXARO_SCORE, "SCORE_TITLE"_text, true},
     };
     std::vector<Text> names;
@@ -83,6 +85,15 @@ static Text OpenedBy(const LeveledUpEvent& event) {
     return isTold ? "" : Format("LEVEL_UP_OPENED"_text.Localize(), Join(names, ", "));
 }
 
+// "In your inbox: Silver chest"; there are those of the day, too.
+static Text WaitingAmong(const ObservableList<Ref<HarbixRewardModel>>& rewards) {
+    std::vector<Text> names;
+    for (auto reward : rewards) {
+        if (reward->IsChest()) names.push_back(CommodityName(reward->CommodityKey, reward->Quantity));
+    }
+    return names.empty() ? "" : Format("LEVEL_UP_CHEST_WAITS"_text.Localize(), Join(names, ", "));
+}
+
 void LevelUpPopupContent::ProcessConfig() {
     PopupContent::ProcessConfig();
     auto& model = ConfigAs<Config>().Model;
@@ -93,7 +104,7 @@ void LevelUpPopupContent::ProcessConfig() {
     _rewards.AddRange(SumUp(model.Rewards));
     AddBoxes(model.Rewards, _boxes);
     _hasBoxes.Set(!_boxes.empty());
-    for (auto reward : _rewards) _chestWaits.Set(_chestWaits || (!_hasBoxes && reward->IsChest()));
+    if (!_hasBoxes) _waitingChests.Set(WaitingAmong(_rewards));
     _isAlone.Set(_rewards.Count() < 2);
     _isOnline.Set(NetworkHealthHelper::IsInternetReachable());
     if (!model.BoostedRewards.empty()) CheckRewardedVideoAvailability();
@@ -227,7 +238,7 @@ Routine LevelUpPopupContent::FlyUpRewards() {
     co_await NextFrame();  // the tiles of a list that has only just come
     auto flying = Make<int>(0);
     for (auto reward : _canClaimBoostedRewards ? _boostedRewards : _rewards) {
-        const bool stays = reward->Category() == HarbixCategoryEnum::CURRENCY_PROGRESSIONS || (_chestWaits && reward->IsChest());
+        const bool stays = reward->Category() == HarbixCategoryEnum::CURRENCY_PROGRESSIONS || (!_waitingChests.Value().Empty() && reward->IsChest());
         if (!stays) ++*flying, reward->FlyUp([flying] { --*flying; });
         co_await Seconds(_flyDelay);
     }

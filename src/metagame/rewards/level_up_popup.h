@@ -47,10 +47,10 @@ private:
 
     float _flyDelay = 0.4f, _closeDelay = 0.6f;  // between two rewards, and after the last has arrived
     Observable<int> _level;
-    Observable<Text> _opened;
+    Observable<Text> _opened, _waitingChests;
     Observable<bool> _hasTens, _hasHundreds;  // how many reels the level's counter needs
     ObservableList<Ref<HarbixRewardModel>> _rewards, _boostedRewards;
-    Observable<bool> _isAlone, _hasBoxes, _chestWaits, _isBusy, _isOnline{true};
+    Observable<bool> _isAlone, _hasBoxes, _isBusy, _isOnline{true};
     Observable<bool> _canBoostRewardsWithAd, _isRewardedVideoLoaded, _canClaimBoostedRewards;
     Observable<Action<>> _continue{{this, &LevelUpPopupContent::OnContinue}}, _watchAd{{this, &LevelUpPopupContent::OnWatchAd}},
         _skip{{this, &LevelUpPopupContent::OnSkip}};
