@@ -246,7 +246,7 @@ TEST_F(LiveOps, WhoHasBeenAwayIsGreetedAndAGenericOfferShowsAllThatIsOnSale) {
         Service<IToastService> toasts;
         Until([&] { return toasts->ToastVisible(); });
         Wait(10);  // until he has seen it
-        EXPECT_EQ(Reads("Toast"), "Welcome back! | Three new chests are waiting to be filled.");
+        EXPECT_EQ(Reads("Toast"), "Welcome back! | Three new daily chests are waiting to be filled.");
         Look(Concat("liveops-3-back-", day));
         if (day > 1) EXPECT_EQ(Hand::Obstacle("RightSpot/Body"), "") << "it speaks of this chest";
         Tap("HomeTab");
