@@ -148,6 +148,13 @@ std::optional<Meaning> MeaningOf(const Text& base, const PartOfSpeech& part) {
     return found;
 }
 
+// So that "lums" are explained by "lum".
+std::optional<Meaning> OwnMeaningOf(const Text& base, const PartOfSpeech& part) {
+    const auto known = std::ranges::find(smallWords, base.View(), &SmallWord::word);
+    if (known == std::end(smallWords) || known->function != part.name) return {};
+    return Meaning{Concat(known->meaning)};
+}
+
 using SmallGermanWord = std::pair<std::string_view, std::string_view>;
 
 const SmallGermanWord* Find(std::span<const SmallGermanWord> words, std::string_view form) {
@@ -190,6 +197,7 @@ Ref<WordDefinition> Define(const Text& word, GameLocale locale) {
     for (auto& part : partsOfSpeech) {
         for (auto& base : BasesOf(small, part)) {
             auto meaning = MeaningOf(base, part);
+            if (!meaning && !found->Exists) meaning = OwnMeaningOf(base, part);
             if (!meaning) continue;
             const int clearly = isItself && base != small ? 3 : 2;  // so many times as often as what stands before it
             if (!found->Exists || meaning->commonness > clearly * best) {
