@@ -84,6 +84,7 @@ struct Ears : AudioService {
 struct LiveTest : testing::Test, RunningMatch {
     static constexpr int Resident = 44;
 
+    LiveTest() { StartAtHome(); }
     void StartAtHome() {
         Start();
         Until([] { return !Sees("Loading"); });
@@ -139,10 +140,15 @@ struct LiveTest : testing::Test, RunningMatch {
     static Text PopupName() { return Service<IPopupsService>()->CurrentPopupName(); }
 };
 
+// They have a match, at which neither of them is yet.
+struct LiveTestWithBen : LiveTest {
+    const LivePerson ben{"Benedikt"};
+    const Text id = Create(::Lexaro::GameMode::MODERN, {ben.id})->GameId;
+};
+
 }
 
 TEST_F(LiveTest, AResidentComesLaysHisTilesOneByOneAndPlays) {
-    StartAtHome();
     Enter(Create(::Lexaro::GameMode::MODERN, {Resident})->GameId);
     Until([] { return Match().IsGameReady(); });  // he has looked up
     Shot("live_button");
@@ -183,10 +189,7 @@ TEST_F(LiveTest, AResidentComesLaysHisTilesOneByOneAndPlays) {
     Until([] { return !IsOnBoard(); });
 }
 
-TEST_F(LiveTest, AnInvitationIsAnsweredFromTheLobbyAndTheGameGoesOnAlone) {
-    StartAtHome();
-    const LivePerson ben("Benedikt");
-    const Text id = Create(::Lexaro::GameMode::MODERN, {ben.id})->GameId;
+TEST_F(LiveTestWithBen, AnInvitationIsAnsweredFromTheLobbyAndTheGameGoesOnAlone) {
     ben.Open(id);
     Await("LivePVPToast");
     Wait(0.6);
@@ -227,10 +230,7 @@ TEST_F(LiveTest, AnInvitationIsAnsweredFromTheLobbyAndTheGameGoesOnAlone) {
     EXPECT_TRUE(IsOnBoard());
 }
 
-TEST_F(LiveTest, WhoHasMissedAnInvitationHearsOfItAtTheBoard) {
-    StartAtHome();
-    const LivePerson ben("Benedikt");
-    const Text id = Create(::Lexaro::GameMode::MODERN, {ben.id})->GameId;
+TEST_F(LiveTestWithBen, WhoHasMissedAnInvitationHearsOfItAtTheBoard) {
     ben.Open(id);
     Until([&] { return bool(Live()->Invites.Find(id)); });
     Service<IToastService>()->DismissToastsForRefId(id);
@@ -244,10 +244,7 @@ TEST_F(LiveTest, WhoHasMissedAnInvitationHearsOfItAtTheBoard) {
     AwaitLive(LivePVPState::LOADING);
 }
 
-TEST_F(LiveTest, AnInvitationThatIsTakenBackAsksNoLonger) {
-    StartAtHome();
-    const LivePerson ben("Benedikt");
-    const Text id = Create(::Lexaro::GameMode::MODERN, {ben.id})->GameId;
+TEST_F(LiveTestWithBen, AnInvitationThatIsTakenBackAsksNoLonger) {
     Guid session = ben.Open(id)->SessionId;
     Await("LivePVPToast");
     ben.Leave(session);
@@ -263,10 +260,7 @@ TEST_F(LiveTest, AnInvitationThatIsTakenBackAsksNoLonger) {
     EXPECT_EQ(Board().Tiles.GetBoardPlayableTiles().size(), laid) << "his word lies as he has laid it";
 }
 
-TEST_F(LiveTest, TheOtherLeavesOrDeclines) {
-    StartAtHome();
-    const LivePerson ben("Benedikt");
-    const Text id = Create(::Lexaro::GameMode::MODERN, {ben.id})->GameId;
+TEST_F(LiveTestWithBen, TheOtherLeavesOrDeclines) {
     Enter(id);
     auto answer = [&](bool accepted) {
         Invite(ben, id);
@@ -289,10 +283,7 @@ TEST_F(LiveTest, TheOtherLeavesOrDeclines) {
     AwaitLive(LivePVPState::AVAILABLE);
 }
 
-TEST_F(LiveTest, WhoComesBeforeTheServersAnswerIsMet) {
-    StartAtHome();
-    const LivePerson ben("Benedikt");
-    const Text id = Create(::Lexaro::GameMode::MODERN, {ben.id})->GameId;
+TEST_F(LiveTestWithBen, WhoComesBeforeTheServersAnswerIsMet) {
     Enter(id);
     ben.Say("READY", id);
     Until([] { return Match().IsGameReady(); });
@@ -305,10 +296,7 @@ TEST_F(LiveTest, WhoComesBeforeTheServersAnswerIsMet) {
     AwaitLive(LivePVPState::CONNECTED);
 }
 
-TEST_F(LiveTest, WhatHappenedWhileNothingWasHeardIsMadeUpFor) {
-    StartAtHome();
-    const LivePerson ben("Benedikt");
-    const Text id = Create(::Lexaro::GameMode::MODERN, {ben.id})->GameId;
+TEST_F(LiveTestWithBen, WhatHappenedWhileNothingWasHeardIsMadeUpFor) {
     Enter(id);
     Invite(ben, id);
     Miss([&] { ben.Open(id); });
@@ -319,10 +307,7 @@ TEST_F(LiveTest, WhatHappenedWhileNothingWasHeardIsMadeUpFor) {
     EXPECT_EQ(Reads("Message"), "The connection was lost. Your game goes on turn by turn.");  // perhaps nobody has left
 }
 
-TEST_F(LiveTest, AMatchAtAnotherDeviceGoesOnWhenThisOneHearsAgain) {
-    StartAtHome();
-    const LivePerson ben("Benedikt");
-    const Text id = Create(::Lexaro::GameMode::MODERN, {ben.id})->GameId;
+TEST_F(LiveTestWithBen, AMatchAtAnotherDeviceGoesOnWhenThisOneHearsAgain) {
     Guid session;
     Miss([&] { session = ben.Open(id)->SessionId; });
     Await("LivePVPToast");
@@ -335,7 +320,6 @@ TEST_F(LiveTest, AMatchAtAnotherDeviceGoesOnWhenThisOneHearsAgain) {
 }
 
 TEST_F(LiveTest, WhoseOwnConnectionIsAwayIsNotToldThatTheOtherHasLeft) {
-    StartAtHome();
     const LivePerson ben("Benedikt");
     PlayLive(ben);
     Service<IPusherService>()->Unsubscribe(Concat(OwnUserId()));
@@ -346,10 +330,7 @@ TEST_F(LiveTest, WhoseOwnConnectionIsAwayIsNotToldThatTheOtherHasLeft) {
     EXPECT_EQ(Reads("Message"), "The connection was lost. Your game goes on turn by turn.");
 }
 
-TEST_F(LiveTest, WhoAcceptsAndThenDoesNotWaitLeavesNobodyAlone) {
-    StartAtHome();
-    const LivePerson ben("Benedikt");
-    const Text id = Create(::Lexaro::GameMode::MODERN, {ben.id})->GameId;
+TEST_F(LiveTestWithBen, WhoAcceptsAndThenDoesNotWaitLeavesNobodyAlone) {
     const Guid session = ben.Open(id)->SessionId;
     Await("LivePVPToast");
     Tap("Accept");
@@ -365,7 +346,6 @@ TEST_F(LiveTest, WhoAcceptsAndThenDoesNotWaitLeavesNobodyAlone) {
 }
 
 TEST_F(LiveTest, TheSearchFindsSomebodyWithinTenSeconds) {
-    StartAtHome();
     bool ended = false;
     Live()->Search.Begin([&] { ended = true; });
     Until([&] { return ended; }, 12);
@@ -375,7 +355,6 @@ TEST_F(LiveTest, TheSearchFindsSomebodyWithinTenSeconds) {
 }
 
 TEST_F(LiveTest, ACancelledSearchLeavesNoMatchBehind) {
-    StartAtHome();
     auto open = [] {
         return std::ranges::count_if(Service<IGameDataService>()->Games(), [](auto& game) { return game->StartContext == StartContext::LiveMatchMe && !game->IsGameOver(); });
     };
@@ -396,7 +375,6 @@ TEST_F(LiveTest, ACancelledSearchLeavesNoMatchBehind) {
 }
 
 TEST_F(LiveTest, AQuestionThatIsTakenAwayIsAnsweredWithNo) {
-    StartAtHome();
     const LivePerson ben("Benedikt");
     Enter(Create(::Lexaro::GameMode::MODERN, {ben.id})->GameId);
     Tap("Live");
@@ -409,7 +387,6 @@ TEST_F(LiveTest, AQuestionThatIsTakenAwayIsAnsweredWithNo) {
 }
 
 TEST_F(LiveTest, WhoIsBlockedIsPlayedWithLiveNoLonger) {
-    StartAtHome();
     const LivePerson ben("Benedikt");
     const Text id = PlayLive(ben);
     Service<ChatRoomService> chat;
@@ -432,7 +409,6 @@ TEST_F(LiveTest, WhoIsBlockedIsPlayedWithLiveNoLonger) {
 }
 
 TEST_F(LiveTest, AnInvitationWaitsBehindTheSpeechBubble) {
-    StartAtHome();
     const LivePerson ben("Benedikt");
     const Text other = Create(::Lexaro::GameMode::MODERN, {ben.id})->GameId;
     Enter(Create(::Lexaro::GameMode::MODERN, {Resident})->GameId);
@@ -450,7 +426,6 @@ TEST_F(LiveTest, AnInvitationWaitsBehindTheSpeechBubble) {
 }
 
 TEST_F(LiveTest, AnInvitationThatIsCutOffIsAskedAgain) {
-    StartAtHome();
     const LivePerson ben("Benedikt");
     ben.Open(Create(::Lexaro::GameMode::MODERN, {ben.id})->GameId);
     Service<IToastService> toasts;
@@ -468,10 +443,7 @@ TEST_F(LiveTest, AnInvitationThatIsCutOffIsAskedAgain) {
     EXPECT_FALSE(live->IsInviteHeld() || Sees("LivePVPToast"));
 }
 
-TEST_F(LiveTest, WhoHidesIsSeenOnlyOnceHeAsksToPlay) {
-    StartAtHome();
-    const LivePerson ben("Benedikt");
-    const Text id = Create(::Lexaro::GameMode::MODERN, {ben.id})->GameId;
+TEST_F(LiveTestWithBen, WhoHidesIsSeenOnlyOnceHeAsksToPlay) {
     Service<ILexaroProfileService> profile;
     profile->SetPrivacySettings({.AppearOffline = true});
     Until([&] { return profile->Self()->PrivacyAppearOffline; });
@@ -482,7 +454,6 @@ TEST_F(LiveTest, WhoHidesIsSeenOnlyOnceHeAsksToPlay) {
 }
 
 TEST_F(LiveTest, OpponentsAreAskedNowAndThenWhetherTheyAreThere) {
-    StartAtHome();
     LiveMatches::Unlock();
     const LivePerson ben("Benedikt");
     const Text id = Create(::Lexaro::GameMode::MODERN, {ben.id})->GameId;
@@ -505,7 +476,6 @@ TEST_F(LiveTest, OpponentsAreAskedNowAndThenWhetherTheyAreThere) {
 }
 
 TEST_F(LiveTest, WhoIsBackAfterACrashIsAskedToGoOn) {
-    StartAtHome();
     const LivePerson ben("Benedikt");
     const Text id = PlayLive(ben);
     Quit();
@@ -518,7 +488,6 @@ TEST_F(LiveTest, WhoIsBackAfterACrashIsAskedToGoOn) {
 }
 
 TEST_F(LiveTest, ASearchGoesOnWhenWhomItFoundGivesUp) {
-    StartAtHome();
     bool ended = false;
     Live()->Search.Begin([&] { ended = true; });
     Until([] { return IsOnBoard() && Match().IsWaiting(); }, 12);
@@ -530,7 +499,6 @@ TEST_F(LiveTest, ASearchGoesOnWhenWhomItFoundGivesUp) {
 }
 
 TEST_F(LiveTest, ASearchThatIsBegunAnewAtOnceFindsOnePerson) {
-    StartAtHome();
     Live()->Search.Begin(nullptr);
     Live()->Search.Cancel();
     bool ended = false;
@@ -541,7 +509,6 @@ TEST_F(LiveTest, ASearchThatIsBegunAnewAtOnceFindsOnePerson) {
 }
 
 TEST_F(LiveTest, WhoHasAskedForTheRematchThatTheOtherBeginsIsNotAskedAgainNorToSeeTheResult) {
-    StartAtHome();
     const LivePerson ben("Benedikt");
     const Text first = Create(::Lexaro::GameMode::MODERN, {ben.id})->GameId;
     Enter(first);
@@ -568,7 +535,6 @@ TEST_F(LiveTest, WhoHasAskedForTheRematchThatTheOtherBeginsIsNotAskedAgainNorToS
 }
 
 TEST_F(LiveTest, ARematchGoesOnLiveAlsoWhenTheOtherIsLongInBeginningIt) {
-    StartAtHome();
     const LivePerson ben("Benedikt");
     const Text first = PlayLive(ben);
     LetOtherPlay();
@@ -599,7 +565,6 @@ TEST_F(LiveTest, ARematchGoesOnLiveAlsoWhenTheOtherIsLongInBeginningIt) {
 }
 
 TEST_F(LiveTest, ARematchGoesOnLiveByItself) {
-    StartAtHome();
     const Text id = Create(::Lexaro::GameMode::MODERN, {Resident})->GameId;
     Enter(id);
     Tap("Live");
