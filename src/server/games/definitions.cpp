@@ -196,8 +196,8 @@ Ref<WordDefinition> Define(const Text& word, GameLocale locale) {
     bool isItself = false;  // a building is more than a form of "build"
     for (auto& part : partsOfSpeech) {
         for (auto& base : BasesOf(small, part)) {
-            auto meaning = MeaningOf(base, part);
-            if (!meaning && !found->Exists) meaning = OwnMeaningOf(base, part);
+            auto meaning = OwnMeaningOf(base, part);
+            if (!meaning) meaning = MeaningOf(base, part);
             if (!meaning) continue;
             const int clearly = isItself && base != small ? 3 : 2;  // so many times as often as what stands before it
             if (!found->Exists || meaning->commonness > clearly * best) {

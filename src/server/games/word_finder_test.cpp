@@ -40,7 +40,7 @@ TEST(Definitions, TellWhatAWordMostlyMeans) {
     for (auto& [word, meaning] : std::initializer_list<std::pair<const char*, const char*>>{
              {"yaks", "wild ox"}, {"trout", "game and food fishes"}, {"weaver", "craftsman"}, {"emperor", "ruler"}, {"want", "desire"}, {"absent", "not being"},
              {"dance", "artistic"}, {"fish", "aquatic vertebrates"}, {"draw", "pulling"}, {"blind", "unable to see"}, {"ducks", "swimming"},
-             {"building", "roof"}, {"eyes", "sight"}, {"admirals", "fleet"}, {"hided", "whip"}, {"eh", "asks"}, {"lums", "chimney"}}) {
+             {"building", "roof"}, {"eyes", "sight"}, {"admirals", "fleet"}, {"hided", "whip"}, {"eh", "asks"}, {"lums", "chimney"}, {"sirens", "howls"}}) {
         const auto answer = client.Get<WordDefinitionResponse>(Api::DefineWords("en-us", word).Endpoint.Str())->Definitions.at(0);
         EXPECT_THAT(answer->Definition.Or("").Str(), testing::HasSubstr(meaning)) << word;
     }
