@@ -73,8 +73,9 @@ Text BoardKey::NameOf(const Node& button) {
     return own ? NameOfKey(*own) : Text();
 }
 
-bool BoardKey::IsInMenu(const Keystroke& key) {
-    return std::ranges::any_of(KeysOfButtons(), [&](auto& one) { return one.isInMenu && one.code == CodeOf(key); });
+std::string_view BoardKey::InMenu(const Keystroke& key) {
+    const auto found = std::ranges::find_if(KeysOfButtons(), [&](auto& one) { return one.isInMenu && one.code == CodeOf(key); });
+    return found == KeysOfButtons().end() ? "" : found->button;
 }
 
 void BoardKey::OnEnabled() {

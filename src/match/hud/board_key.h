@@ -14,7 +14,7 @@ class BoardKey final : public ObservableBehaviour {
 public:
     static Text NameOf(const Node& button);       // "F7"; empty: it has none
     static const Keystroke ToPass;
-    static bool IsInMenu(const Keystroke& key);  // its button can't be seen before the menu is open
+    static std::string_view InMenu(const Keystroke& key);  // the button that can't be seen before the menu is open; mostly none
 
 private:
     void Fields(ObservableBinder& binder) override { FIELDS(binder, _tip); }

@@ -187,10 +187,12 @@ void HamburgerVM::ChangeState(TOPPING_STATE state) {
     }
 }
 
-void HamburgerVM::AskToPass() {
-    if (!_canPass || _isPassDisabled) return;
+void HamburgerVM::AskToPass() { AskAtOnce(_canPass && !_isPassDisabled, _buttonPass); }
+void HamburgerVM::AskToResign() { AskAtOnce(_canForfeit && !_isForfeitDisabled, _buttonForfeit); }
+void HamburgerVM::AskAtOnce(bool can, const Observable<Action<>>& button) {
+    if (!can) return;
     _isForQuestion = true;
-    Ask(_passState, Triggers::ClickBoardPassTurn);
+    Call(button);
 }
 
 void HamburgerVM::Ask(Topping& question, const Text& trigger) {

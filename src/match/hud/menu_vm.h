@@ -30,7 +30,8 @@ public:
     void RegisterCallbacks(Callbacks callbacks) { _callbacks = std::move(callbacks); }
     void Hydrate(bool isOnTurn, Observable<int>& tilesLeft);  // the rest is the open game's; before each opening
     void ChangeState(TOPPING_STATE state);  // opens only when closed
-    void AskToPass();                       // while it opens: the question alone, unless the list has to say why he can't
+    void AskToPass();    // while it opens: the question alone, unless the list has to say why he can't
+    void AskToResign();  // likewise
     TOPPING_STATE State() const { return _state; }
     bool CloseExtraOpenStates();  // whether a question was open
 
@@ -47,6 +48,7 @@ private:
     void OnEnabled() override;
     void OnDisabled() override;
 
+    void AskAtOnce(bool can, const Observable<Action<>>& button);
     void Ask(Topping& question, const Text& trigger);
     void SetQuestion(Topping& question, TOPPING_STATE state);
     void RefreshList();

@@ -21,13 +21,13 @@ using MenuState = HamburgerVM::TOPPING_STATE;
 
 // ---- The menu ----
 
-void BoardPanels::ToggleHamburgerPress(bool toPass) {
+void BoardPanels::ToggleHamburgerPress(void (HamburgerVM::*ask)()) {
     if (!_manager.IsIn(READY_SELF_PLAYER, READY_OPPONENT_PLAYER, SYNC)) return;
     if (_menu && (_menu->State() == MenuState::OPEN || _menu->State() == MenuState::OPENED)) return void(CloseAllVMs());
     _manager.Turn.SetAside();
-    _menu.Use(*_manager.Views.Panels, [this, toPass](HamburgerVM& menu) {
+    _menu.Use(*_manager.Views.Panels, [this, ask](HamburgerVM& menu) {
         OpenMenu(menu);
-        if (toPass) menu.AskToPass();
+        if (ask) (menu.*ask)();
     });
 }
 
@@ -67,8 +67,10 @@ void BoardPanels::OpenMenu(HamburgerVM& menu) {
 // There it asks once more, or says why it can't be done.
 void BoardPanels::ChooseByKey(const Keystroke& key) {
     const bool isOpen = _menu && _menu->State() != MenuState::CLOSED;  // then the entry hears it
-    if (isOpen || !BoardKey::IsInMenu(key) || Service<ITriggerService>()->FtueGameRunning()) return;
-    if (key.code == BoardKey::ToPass.code) return ToggleHamburgerPress(true);
+    const auto chosen = BoardKey::InMenu(key);
+    if (isOpen || chosen.empty() || Service<ITriggerService>()->FtueGameRunning()) return;
+    if (chosen == "Pass") return ToggleHamburgerPress(&HamburgerVM::AskToPass);
+    if (chosen == "Resign") return ToggleHamburgerPress(&HamburgerVM::AskToResign);
     ToggleHamburgerPress();
     _manager.StartInState(HandToMenu(key));
 }

@@ -272,7 +272,7 @@ class BoardPanels : BoardFlow {
 public:
     using BoardFlow::BoardFlow;
 
-    void ToggleHamburgerPress(bool toPass = false);
+    void ToggleHamburgerPress(void (HamburgerVM::*ask)() = nullptr);  // what it begins with, if not the list
     void GameLedgerPress() { ToggleLedger(false); }
     void TileBagPress() { ToggleLedger(true); }
     void ChatPress();
