@@ -40,6 +40,11 @@ bool TapByKey(Node& node) {
 
 namespace {
 
+bool IsUnderMouse(const Node& node) {
+    const auto hits = EventSystem::RaycastAll(Input::MousePosition());
+    return !hits.empty() && hits[0].component->node->IsBelow(node);
+}
+
 // ---- Actions of a view model ----
 // One that takes a place gets that of the touch, one that takes a text the node's name.
 using TouchObserver = ObserverOf<Action<>, Action<Vec2>, Action<Text>, ObservableEvent>;
@@ -207,11 +212,7 @@ public:
 private:
     void OnTick() override {
         if (Input::Keystrokes().empty() && !Input::AnyKeyDown()) return;
-        if (!_ignoreSelf || !Input::PrimaryDown() || !OnSelf()) _handler.InvokeAction();
-    }
-    bool OnSelf() const {
-        auto hits = EventSystem::RaycastAll(Input::MousePosition());
-        return !hits.empty() && hits[0].component->node->IsBelow(*node);
+        if (!_ignoreSelf || !Input::PrimaryDown() || !IsUnderMouse(*node)) _handler.InvokeAction();
     }
     ActionObserver _handler;
     bool _ignoreSelf = false;  // not one on this node
@@ -369,7 +370,7 @@ private:
         const float outside = std::max(0.f, bubble.Max().x - screen.Max().x) - std::max(0.f, screen.x - bubble.x);
         const float above = bubble.y < screen.y ? Rect()->WorldRect().height + bubble.height : 0;  // where there is no room below
         _open->Place().SetWorldPosition(_open->Place().WorldPosition() + Vec3(-outside, above));
-        co_await Until([] { return Input::PrimaryDown() || Input::AnyKeyDown(); });
+        co_await Until([this] { return Input::PrimaryDown() || Input::AnyKeyDown() || !IsUnderMouse(*node); });  // a page may have come over it
         if (auto bubble = std::exchange(_open, nullptr)) bubble->Destroy();
     }
 

@@ -4,6 +4,7 @@
 #include "engine/hand.h"
 #include "engine/input.h"
 #include "engine/node.h"
+#include "framework/shell/api/navigation_service.h"
 #include "match/hud/celebration_vm.h"
 #include "match/hud/definitions.h"
 #include "match/hud/footer.h"
@@ -174,6 +175,8 @@ TEST_F(Hud, WhatTheBoardHasButtonsForIsAlsoOnAKeyThatTheTipNames) {
     Input::Post({Input::Event::Move, Input::Mouse, Hand::Middle(Hand::Find("OpponentRack"))}), Frame();
     Tap("OpponentRack");  // no button, so the click asks what it is
     EXPECT_EQ(Reads("OpponentRack/MouseTip"), "Your opponent’s tiles");
+    Service<INavigationService>()->Navigate(NavigationViews::POPUP_INBOX);
+    Until([] { return !Sees("OpponentRack/MouseTip"); });  // a page has come over it
 }
 
 TEST_F(Hud, TilesAreExchangedAndATurnIsPassedByKeysAlone) {
