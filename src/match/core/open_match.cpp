@@ -128,7 +128,8 @@ Ref<LexaroPlayerData> OpenMatch::PlayerOf(int userId, std::string_view what) con
     auto& players = service->Players();
     auto found = std::ranges::find_if(players, [&](auto& player) { return player->UserId == userId; });
     if (found != players.end()) return *found;
-    if (service->Match().Get() == this) Log::Error(Concat("Player null in ", what), {{"game_id", _record->GameId}});  // else it is searched for
+    const bool isTie = userId == 0 && _record->Status == GameStatus::Tied;  // its end names nobody
+    if (!isTie && service->Match().Get() == this) Log::Error(Concat("Player null in ", what), {{"game_id", _record->GameId}});  // else it is searched for
     return service->Self();
 }
 

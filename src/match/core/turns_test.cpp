@@ -9,6 +9,7 @@
 #include "match/core/player_data.h"
 #include "match/core/turn_data.h"
 #include "match/core/turn_service.h"
+#include "platform/foundation/testing.h"
 #include "platform/services/user_service.h"
 #include "rules/modes/testing.h"
 #include "rules/play/tile_placement.h"
@@ -149,6 +150,16 @@ TEST_F(Turns, AMatchWhoseEndTheServerRefusesGoesOn) {
     Receive(before);
     EXPECT_EQ(resets, 1);
     EXPECT_FALSE(turns->GetGameOverTurn());
+}
+
+TEST_F(Turns, AMatchThatNobodyWinsEndsLikeAnyOther) {
+    Enter();
+    Testing::HeardLog log;
+    auto tie = Make<GameOverAction>();
+    tie->ResultingStatus = GameStatus::Tied;
+    Play(tie);
+    EXPECT_TRUE(turns->GetGameOverTurn());
+    EXPECT_EQ(log.Messages(LogLevel::Error), std::vector<std::string>{});
 }
 
 TEST_F(Turns, ThoseWhoLeftAreSkipped) {
