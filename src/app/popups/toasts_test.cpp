@@ -168,7 +168,7 @@ TEST_F(Toasts, ComeOverAPageAndLeaveItsHeadInAWideWindow) {
         Service<IPopupsService>()->DestroyAllPopups();
         Wait(0.2);
         for (auto* tab : {"StoreTab", "FriendsTab"}) EXPECT_EQ(Hand::Obstacle(tab), "") << "the page has gone, the notice hasn't";
-        Tap("ToastCard/Close");
+        Tap("CloseToast");
         Until([&] { return !toasts->ToastVisible(); }, 1);
         EXPECT_EQ(chosen, "");
         seen.clear();

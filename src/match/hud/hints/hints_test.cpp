@@ -87,7 +87,7 @@ TEST_F(Hints, OneWithAButtonHasACrossUnlessItInsists) {
     Push(9000, 5, "HINT_START_GAME", R"({"HintType": 1, "Text": "Here", "Timeout": -1, "CTAButtonLabel": "Go", "CTADeeplinkPath": "INBOX"})", "HINT_CONFIG_CTA");
     Ask("HINT_START_GAME");
     Wait(0.6);
-    Tap("BannerHint/HintBubble/Body/Card/Close");
+    Tap("CloseHint");
     Until([&] { return !triggers->HintRunning(); }, 1);
 
     Push(9001, 5, "HINT_START_GAME", R"({"HintType": 0, "Text": "Look", "Timeout": -1, "ForceClick": true, "ShowArrow": true,
@@ -97,7 +97,7 @@ TEST_F(Hints, OneWithAButtonHasACrossUnlessItInsists) {
     TapBoard();
     Shot("hint-insisting");
     EXPECT_EQ(Reads("HintVM"), "Look | Go");
-    EXPECT_FALSE(Sees("FullHint/HintBubble/Body/Card/Close"));
+    EXPECT_FALSE(Sees("CloseHint"));
     Text followed;
     auto links = DomainEvents::RegisterDomainEventHandler<DynamicLinkEvent>([&](auto& link) { followed = link.Path; });
     Tap("HintButton");
