@@ -454,9 +454,9 @@ TEST_F(Match, ATypedWordGoesWhereItBringsMostUnlessASquareIsClicked) {
     EXPECT_TRUE(Board().Tiles.GetTile(5 * 15 + 8, TileLayer::BOARD));
 
     Hand::Press(Key::Back), Wait(0.5);
-    TypeLetters(*this, "sp");
+    TypeLetters(*this, "yp");
     Hand::Press(Key::Enter), Wait(0.5);
-    EXPECT_TRUE(Manager().PlayedTurn()->WasTried);
+    EXPECT_EQ(Reads("Lines/Reason"), "<b>YP</b> is not in the dictionary") << "not YPE, as it lies there";
     TypeLetters(*this, "preys");  // in place of what was refused
     EXPECT_EQ(status(), PlayWordStatus::VALID);
 

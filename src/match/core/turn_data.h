@@ -67,6 +67,8 @@ struct LexaroTurnData : Object {
     Text RefusedLetter;                         // that was typed last but can't be laid
     bool LacksRoom = false;                     // that letter, which is on the rack
     Text WordWithoutRoom;                       // that was typed and fits nowhere on the board
+    Text UnknownWord;                           // that was typed
+    bool CanBecomeWord = false;                 // with more letters
     ::Lexaro::TurnType TurnType{};
     ::Lexaro::BoostType BoostType{};
     int TurnScore = 0;

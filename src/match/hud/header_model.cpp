@@ -131,6 +131,11 @@ void LexaroHeaderModel::DescribePreview() {
         TurnInfoArgs = {Bold(_turn->WordWithoutRoom.View())};
         return;
     }
+    if (!_turn->UnknownWord.Empty() && _turn->PlayWordStatus != PlayWordStatus::ERROR_NOT_YOUR_TURN) {  // not what its neighbours make of it
+        if (_turn->WasTried || !_turn->CanBecomeWord) return refuse(_turn->UnknownWord, Error::CURRENT_TURN_INVALID_SINGULAR);
+        TurnInfoState = HasBegun() ? TurnInfoState::BUILD_ON : TurnInfoState::YOUR_TURN;
+        return;
+    }
     switch (_turn->PlayWordStatus) {
         using enum PlayWordStatus;
     case VALID:

@@ -79,7 +79,10 @@ void TurnActions::UpdateTurnAttempt() {
 
 Ref<LexaroTurnData> TurnActions::TryAsItLies() {
     auto turn = _manager.Board.PlaceTurn(false);
-    if (!IsValid(turn)) turn->WordWithoutRoom = _manager.Typing.WordWithoutRoom();  // with its neighbours it may be another word
+    if (IsValid(turn)) return turn;  // with its neighbours a typed word may be another one
+    turn->WordWithoutRoom = _manager.Typing.WordWithoutRoom();
+    turn->UnknownWord = _manager.Typing.UnknownWord();
+    turn->CanBecomeWord = _manager.Typing.CanBecomeWord();
     return turn;
 }
 

@@ -305,6 +305,11 @@ Text Typing::WordWithoutRoom() const {
     return BestPlace(word) ? "" : word;  // the opponent may have made room since
 }
 
+Text Typing::UnknownWord() const {
+    auto& words = *_manager.Board.Rules().Dictionary->Dawg();
+    return !_isAnywhere || Laid() != _laid || words.HasWord(InSmallLetters(_keys, words.Locale())) ? "" : _keys;
+}
+
 // The way that alone makes valid words is the one he means; if both do, or none, the whole word.
 bool Typing::Read(const std::string& keys) {
     Word whole, own;

@@ -35,6 +35,8 @@ public:
     Text RefusedLetter() const;  // that was typed last and can't be laid; or empty
     bool LacksRoom() const { return _lacksRoom; }  // for that letter, which he has
     Text WordWithoutRoom() const;  // typed for no place of its own, but there is none for it; or empty
+    Text UnknownWord() const;      // likewise
+    bool CanBecomeWord() const { return CanBeWord(_keys); }
 
 private:
     struct Letter {
