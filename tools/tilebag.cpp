@@ -38,7 +38,7 @@ int main(int count, char** arguments) try {
         ++tiles[*std::ranges::max_element(std::views::iota(size_t(1), tiles.size()), {}, claim)];
     }
     for (size_t letter = 0; letter < tiles.size(); ++letter) {
-        std::cout << CharacterMappings::CharacterMap(locale)[letter] << '\t' << int(values[letter]) << '\t' << tiles[letter] << '\n';
+        std::cout << CharacterMappings::CharacterMap(locale)[letter] << '\t' << tiles[letter] << '\n';
     }
 } catch (const std::exception& e) {
     std::cerr << "tilebag: " << e.what() << '\n';

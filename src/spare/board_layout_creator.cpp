@@ -1,5 +1,7 @@
 #include "spare/board_layout_creator.h"
 
+#include "spare/tile_bag_file.h"
+
 namespace Lexaro::LexaroBoardLayoutCreator {
 
 static int16_t CountEmpty(int16_t max, auto isEnabled) {
@@ -43,7 +45,7 @@ Ref<BoardLayout> Create(Config config, ByteView bagBytes, const GameDefinition& 
             square.SetFlags(uint8_t(modifier));
         }
     }
-    LetterSets::SetupLetterSet(gameDefinition, bagBytes);
+    LetterSets::SetupLetterSet(gameDefinition, TilebagSerializer(gameDefinition.Locale).FromBinary(bagBytes));
     layout->TileBagState = LetterSets::NewBag(gameDefinition);
     return layout;
 }

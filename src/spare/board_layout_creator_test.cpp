@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include "spare/tile_bag_file.h"
+
 using namespace Lexaro;
 
 TEST(LexaroBoardLayoutCreator, CutsOffWhatLiesRoundTheBoard) {

@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-#include "platform/foundation/bit_stream.h"
+#include "spare/bit_stream.h"
 #include "spare/text_values.h"
 #include "spare/child_rule.h"
 

@@ -17,31 +17,21 @@ struct GameDefinition {
 
 struct TileBagEntity {
     uint8_t letterId = 0;
-    int score = 0;
-    int count = 0;
+    uint8_t count = 0;
 
     friend bool operator==(const TileBagEntity&, const TileBagEntity&) = default;
 };
 using LetterSet = std::vector<TileBagEntity>;  // in the order of the bag
 
-// The file of a letter set, packed from lines of "letter<tab>score<tab>count". Both throw for what does not fit.
-class TilebagSerializer {
-public:
-    explicit TilebagSerializer(GameLocale locale) : _locale(locale) {}
-    Bytes ToBinary(std::string_view text) const;
-    LetterSet FromBinary(ByteView file) const;
-
-private:
-    GameLocale _locale;
-};
+LetterSet ReadLetterSet(GameLocale locale, std::string_view text);  // lines of "letter<tab>count"; throws FormatError
 
 // Any thread.
 class LetterSets {
 public:
     // For every game that can be made, from the lines in "en-us.txt" and its like. The first failure reaches the caller.
     static void InitializeAllSets(const std::filesystem::path& folder);
-    static void SetupLetterSet(const GameDefinition& definition, ByteView file);  // the first one stays
-    static LetterSet GetLetterSet(const GameDefinition& definition);              // throws CommonException without one
+    static void SetupLetterSet(const GameDefinition& definition, LetterSet set);  // the first one stays
+    static LetterSet GetLetterSet(const GameDefinition& definition);               // throws CommonException without one
     static Ref<TileBagState> NewBag(const GameDefinition& definition);
 };
 

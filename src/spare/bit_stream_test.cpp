@@ -1,4 +1,4 @@
-#include "platform/foundation/bit_stream.h"
+#include "spare/bit_stream.h"
 
 #include <gtest/gtest.h>
 
