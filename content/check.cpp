@@ -1,6 +1,6 @@
 // check [STAMP]: tries every file of the archives beside this program, as the game would; with STAMP, of those that are newer
-// than that file; the server's files, as the server would; and all names of triggers, facts and popups. The build fails with the
-// first fault of each.
+// than that file; the server's files and those of the rules, as the server would; and all names of triggers, facts and popups. The
+// build fails with the first fault of each.
 #include <sys/wait.h>
 
 #include <iostream>
@@ -18,7 +18,14 @@
 #include "metagame/liveops/rule_service.h"
 #include "platform/foundation/clock.h"
 #include "platform/foundation/common_service_factory.h"
+#include "platform/games/api/deep_link_route.h"
 #include "rooms.h"
+#include "rules/board/board_design.h"
+#include "rules/board/character_mappings.h"
+#include "rules/board/letter_sets.h"
+#include "rules/modes/coach.h"
+#include "rules/words/bots/ai_config.h"
+#include "rules/words/bots/win_prob.h"
 #include "sdk/ads/auction.h"
 #include "sdk/config/config_check.h"
 #include "server/core/content.h"
@@ -111,7 +118,8 @@ static int CheckNames(const std::vector<std::string>& archives) {
     const auto archived = FindNames(archives);
     auto isTrigger = [&](const Text& name) { return Trigger::IsDeclared(name) || archived.fired.contains(name) || ParseEnum<FtueSequences>(name); };
     auto isPopup = [&](const Text& name) { return popups->IsPopup(name); };
-    auto faults = Server::FaultsOfContent({[](const Text& key) { return !EnglishText(key).Null(); }, IsAsset, isTrigger, [](const Text& name) { return FindFact(name) != nullptr; }, isPopup});
+    auto isLink = [](const Text& link) { return DeepLinkRoute(link).TopLevelRoute != TopLevelRoute::UNKNOWN; };
+    auto faults = Server::FaultsOfContent({[](const Text& key) { return !EnglishText(key).Null(); }, IsAsset, isTrigger, [](const Text& name) { return FindFact(name) != nullptr; }, isPopup, isLink});
     for (auto& [name, file] : archived.triggers) {
         if (!isTrigger(name)) faults.push_back(Concat("content/archives/", file, ": nothing fires the trigger ", name));
     }
@@ -143,6 +151,33 @@ static int CheckSdkContent() {
         FromJson<std::vector<Ref<Harbix::AdUnitForecast>>>(units, true);
         return std::vector<std::string>();
     });
+    return faults;
+}
+
+static void CheckRule(const fs::path& file) {
+    using namespace Lexaro;
+    const Bytes read = ReadFile(file).value();
+    const std::string_view text = AsChars(read);
+    const std::string folder = file.parent_path().filename(), name = file.stem();
+    if (folder == "bags") ReadLetterSet(ToGameLocale(name), text);
+    if (folder == "boards") ReadBoardDesign(text);
+    if (name == "ai_tunings") AiTunings{file};
+    if (name == "win_chances") WinProb{text};
+    if (name.starts_with("coach")) FromJson<CoachTexts>(text, true);
+}
+
+static int CheckRules() {
+    const fs::path folder = Lexaro::Server::ContentFolder() / "rules";
+    int faults = 0;
+    for (auto& entry : fs::recursive_directory_iterator(folder, fs::directory_options::follow_directory_symlink)) {
+        if (!entry.is_regular_file()) continue;
+        try {
+            CheckRule(entry);
+        } catch (const std::exception& failure) {
+            std::cerr << "content/rules/" << fs::relative(entry, folder).string() << ": " << failure.what() << "\n";
+            ++faults;
+        }
+    }
     return faults;
 }
 
@@ -182,7 +217,7 @@ int main(int count, char** arguments) {
             if (entry.last_write_time() >= since) shares[next++ % shares.size()].push_back(name);
         }
     }
-    if (fork() == 0) _exit(CheckNames(all) + CheckSdkContent() > 0);
+    if (fork() == 0) _exit(CheckNames(all) + CheckSdkContent() + CheckRules() > 0);
     for (auto& share : shares) {
         if (!share.empty() && fork() == 0) _exit(CheckAll(share) > 0);
     }

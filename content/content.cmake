@@ -115,10 +115,11 @@ configure_file(content/theme.json ${content}/theme.json COPYONLY)
 add_program(content-check content/check.cpp ${rooms} ${client_libraries})
 add_program(pictures content/pictures.cpp base engine ${client_libraries})
 # What has changed is tried; all of it in a fresh folder, as CI's.
+file(GLOB_RECURSE rules CONFIGURE_DEPENDS content/rules/*)
 add_custom_command(OUTPUT ${content}/checked
     COMMAND content-check ${content}/checked
     COMMAND ${CMAKE_COMMAND} -E touch ${content}/checked
-    DEPENDS ${packed} ${content}/theme.json ${server_content} VERBATIM)
+    DEPENDS ${packed} ${content}/theme.json ${server_content} ${rules} VERBATIM)
 
 add_custom_target(archives DEPENDS ${packed})  # so they needn't wait for what tries them
 add_custom_target(content ALL DEPENDS ${content}/checked ${content}/text_keys)

@@ -95,7 +95,7 @@ private:
                 try {
                     setting->Try(text);
                 } catch (const std::exception& failure) {
-                    Complain(key.Str(), failure.what());
+                    Complain(key.Str(), Concat("not a value of its type: ", failure.what()));
                 }
             }
             if (!isDeclared) Complain(key.Str(), "no setting is called so (platform/foundation/api/setting.h says how to declare one)");
@@ -126,6 +126,7 @@ private:
             if ((member == "PopupConfig" || member == "PopupName") && !_client.isPopup(text)) Complain(place, Concat("no feature's .popups has ", text));
             if (member == "Picture" && !fs::exists(_folder / "pictures" / Concat(text, ".svg"))) Complain(place, Concat("content/server/pictures has no ", text, ".svg"));
             if (member == "Styles" && !_client.isAsset(Concat("dlc/events/", text, "/logo.ab"), "Logo_Static")) Complain(place, Concat("content/archives/dlc/events/", text, "/logo has no Logo_Static"));
+            if ((member == "ActionDeepLink" || member == "CTADeeplinkPath" || member == "DeepLink") && !_client.isLink(text)) Complain(place, Concat("no place is called ", text, " (app/lobby/api/enums/lobby.h)"));
             if (TextMembers.contains(member)) CheckText(text, place);
         }
     }

@@ -10,7 +10,7 @@ namespace Lexaro::Server {
 struct ClientNames {
     Function<bool(const Text& key)> isText;
     Function<bool(const Text& archive, const Text& name)> isAsset;
-    Function<bool(const Text& name)> isTrigger, isFact, isPopup;
+    Function<bool(const Text& name)> isTrigger, isFact, isPopup, isLink;
 };
 
 std::vector<std::string> FaultsOfContent(const ClientNames& client);  // each with its file and place

@@ -66,9 +66,11 @@ static void ShareEvenings(std::vector<LiveFeature>& features) {
 
 // A misspelt name is an error as soon as the files are read.
 static void TryFeatures(Value& files) {
+    std::set<int> ids;
     for (auto& members : files.As<Value::List>()) {
         try {
             const auto feature = ReadFeature(members.As<Value::Map>());
+            if (!ids.insert(feature.rule->FeatureId).second) throw FormatError("another rule has this FeatureId");
             if (feature.sharesEvening && !feature.credits.Empty()) throw FormatError("one that gives credits can't be OneAnEvening: having been seen, it would be refused them");
         } catch (const Exception& failure) {
             throw FormatError(Concat("content/server/features: the rule ", members["FeatureId"].ToText(), ": ", failure.Message()));

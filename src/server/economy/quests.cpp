@@ -55,14 +55,15 @@ const RecordType Quest::record = RecordType::Of<Quest>("Quest", nullptr, {
     {6, "Level", &Quest::Level},
 });
 
-void CheckCounter(const Quest& quest) {
+void CheckQuest(const Quest& quest, std::set<int>& others) {
     const bool isKnown = quest.Counts.Empty() || std::ranges::count(QuestCounters, LexaroStats::GetRootStat(quest.Counts).View());
     if (!isKnown) throw FormatError(Concat(quest.Challenge->ChallengeId, " counts ", quest.Counts, ", which server/economy/quests.h doesn't list"));
-    for (auto& task : quest.Tasks) CheckCounter(*task);
+    if (!others.insert(quest.Challenge->ChallengeId).second) throw FormatError(Concat("two have the ChallengeId ", quest.Challenge->ChallengeId));
+    for (auto& task : quest.Tasks) CheckQuest(*task, others);
 }
 
 const Content<std::vector<Ref<Quest>>> allQuests{"quests.json", [](auto& read) {
-    for (auto& quest : read) CheckCounter(*quest);
+    for (std::set<int> ids; auto& quest : read) CheckQuest(*quest, ids);
 }};
 
 int Today() { return int(Clock::Instance()->ServerTime().Ticks() / TimeSpan::PerDay); }  // day 0 was a Monday

@@ -33,7 +33,15 @@ const RecordType ExpressFile::record = RecordType::Of<ExpressFile>("ExpressFile"
 
 }
 
-static const Content<ExpressFile> expressFile{"express.json"};
+static std::filesystem::path BoardOf(int size) { return ContentFolder() / Concat("rules/boards/express_", size, ".txt"); }
+
+static const Content<ExpressFile> expressFile{"express.json", [](ExpressFile& read) {
+    std::vector sizes{read.DefaultBoardLayoutSize};
+    for (auto& event : read.Events) sizes.push_back(event->BoardLayoutSize);
+    for (int size : sizes) {
+        if (!std::filesystem::exists(BoardOf(size))) throw FormatError(Concat("content/rules/boards has no express_", size, ".txt"));
+    }
+}};
 
 static Ref<LexaroExpressResponse> Offer() {
     auto offer = Make<LexaroExpressResponse>();
@@ -70,7 +78,7 @@ static Ref<Response> CreateExpressGame(Call& call, const LexaroGameCreateRequest
     });
     const bool usual = event == offer->Events.end();
     const int size = usual ? offer->DefaultBoardLayoutSize : (*event)->BoardLayoutSize;
-    auto game = NewClassicGame(NewGameId(), players, ReadBoard(ContentFolder() / Concat("rules/boards/express_", size, ".txt"), request.Locale), request.Locale);
+    auto game = NewClassicGame(NewGameId(), players, ReadBoard(BoardOf(size), request.Locale), request.Locale);
 
     auto limit = Make<TurnLimitDataParcel>();
     limit->TurnLimit = usual ? UsualTurns() : (*event)->Turns;
