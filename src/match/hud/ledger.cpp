@@ -84,7 +84,7 @@ void GameLedgerItemVM::Describe(PartFields& f) {
 
 void GameLedgerItemVM::Fields(ObservableBinder& binder) {
     FIELDS(binder, _words, _player, _score, _userID, _isSelf, _hasScore, _isPass, _isSwap, _isAutoPass, _isBingo,
-        _isTilesLeft, _pluralForm, _swappedTilesArgs, _definitionClick);
+        _bingoScore, _isTilesLeft, _pluralForm, _swappedTilesArgs, _definitionClick);
     ViewModel::Fields(binder);
 }
 

@@ -4,6 +4,7 @@
 #include "match/hud/definitions.h"
 #include "match/hud/letter_count.h"
 #include "metagame/api/player_model.h"
+#include "rules/board/api/records/board_layout.h"
 #include "rules/play/api/enums/game.h"
 #include "social/api/records/statistics.h"
 
@@ -71,6 +72,7 @@ private:
     Observable<Ref<LexaroPlayerModel>> _player;
     Observable<int> _score, _userID;
     Observable<bool> _isSelf, _hasScore, _isPass, _isSwap, _isAutoPass, _isBingo, _isTilesLeft, _pluralForm;
+    Observable<int> _bingoScore{BoardLayout::BINGO_SCORE};
     Observable<Text> _swappedTilesArgs;
     Observable<Action<>> _definitionClick;
     float _baseSize = 64, _bingoBaseSize = 84, _sizePerWord = 64;  // its height, and what each further word adds
