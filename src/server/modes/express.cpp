@@ -4,9 +4,11 @@
 #include "platform/foundation/clock.h"
 #include "rules/modes/api/records/mode_configuration.h"
 #include "rules/modes/new_game.h"
+#include "rules/play/api/records/boost_parcels.h"
 #include "rules/play/api/records/classic_parcels.h"
 #include "rules/play/api/records/game_requests.h"
 #include "rules/play/api/records/limit_parcels.h"
+#include "rules/play/api/store_front_contexts.h"
 #include "server/core/content.h"
 #include "server/games/board_games.h"
 #include "server/games/mode.h"
@@ -63,10 +65,11 @@ static int UsualTurns() {
 
 static Ref<Response> ListExpressEvents(Call&) { return Response::Success<LexaroExpressResponse>(Offer()); }
 
-// Those that take no time.
+// Those that take no time, at the usual prices.
 static void OfferQuickBoosts(GameDetailDto& game) {
     using enum BoostType;
     OfferBoosts(game, FreeBoosts, {{QuickWordBoost, 2}, {SwapTileBoost, 2}, {BlankTileBoost, 1}, {WordHintBoost, 2}, {ScholarBoost, 1}});
+    GetParcelOrFail<BoostsDataParcel>(game.Data)->BoostStorefrontContext = StoreFrontContexts::GameBoosts(GameType::LEXARO, GameMode::MODERN);
 }
 
 // By the event that the request names, while it runs; else as the settings say.
@@ -88,9 +91,8 @@ static Ref<Response> CreateExpressGame(Call& call, const LexaroGameCreateRequest
     if (!usual) express->ExpressKey = (*event)->Key;
     game->Data.push_back(express);
     game->Config->Modules.insert(game->Config->Modules.end(), {"ExpressGameModule", "TurnLimitGameModule"});
-    game->GameMode = GameMode::MODERN;  // whose prices its boosts have
-    OfferQuickBoosts(*game);
     game->GameMode = GameMode::EXPRESS;
+    OfferQuickBoosts(*game);
     NoteRequest(*game, request);
     BeginGame(call, game);
     return KeepGame(call, game);
