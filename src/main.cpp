@@ -12,10 +12,10 @@
 #include "engine/one_window.h"
 #include "engine/scene.h"
 #include "engine/template.h"
-#include "framework/mvvm/game_console.h"
 #include "framework/shell/api/popups_service.h"
 #include "framework/shell/api/startup_service.h"
 #include "platform/foundation/log_output.h"
+#include "platform/games/api/deep_link_route.h"
 #include "rooms.h"
 #include "sdk/ads/remote_ads.h"
 #include "sdk/analytics/analytics.h"
@@ -175,12 +175,14 @@ void Play(const std::string& name) {
 // It may be one of the server's, whose list comes after the start; and it may start the game anew.
 void Obey(const std::string& command, bool isGuest) {
     for (int i = 0; i < 60; ++i) StepOnce();
-    if (!GameConsole::Parse(command)) throw InvalidArgument(Concat("The console can't do \"", command, "\". The log says why"));
+    if (!ConsoleService::Obey(command)) throw InvalidArgument(Concat("The console can't do \"", command, "\". The log says why"));
     AwaitStart(isGuest);
 }
 
 void Run(const Arguments& arguments, OneWindow& window) {
     const bool hidden = arguments.IsUnseen();
+    const bool isPlace = arguments.link.empty() || DeepLinkRoute(arguments.link).TopLevelRoute != TopLevelRoute::UNKNOWN;
+    if (hidden && !isPlace) throw InvalidArgument(Concat("There is no place called ", arguments.link));
     if (hidden) Display::OpenHidden(arguments.width, arguments.height);
     else Display::OpenWindow("Lexaro Live");
     RegisterRooms();
@@ -228,6 +230,7 @@ int main(int count, char** said) {
         return 2;
     }
     Device::SetProfile(arguments->profile);
+    if (arguments->IsUnseen()) setenv("SDL_AUDIODRIVER", "dummy", 1);  // nor heard
     auto fail = [&](const std::exception& failure) {
         std::cerr << "lexaro: " << failure.what() << "\n";
         if (!arguments->IsUnseen()) Display::ShowFailure("Lexaro Live can't start", failure.what());

@@ -156,9 +156,7 @@ private:
         if (typed.Empty()) return List(!_commands->node->ActiveInHierarchy());
         Type("");
         _scrolledBack = 0;
-        _logService->SetInfoForCommand(true);  // commands answer with info entries
-        Log::Info("Command parse result", {{"result", GameConsole::Parse(typed)}});
-        _logService->SetInfoForCommand(false);
+        ConsoleService::Obey(typed);
     }
 
     Weak<Node> _panel;
@@ -176,6 +174,15 @@ private:
     Connections _connections, _developerCommands = Lexaro::DeveloperCommands();
 };
 
+}
+
+bool ConsoleService::Obey(const Text& command) {
+    const auto log = LogService::Instance();
+    log->SetInfoForCommand(true);  // commands answer with info entries
+    const bool isDone = GameConsole::Parse(command);
+    Log::Info("Command parse result", {{"result", isDone}});
+    log->SetInfoForCommand(false);
+    return isDone;
 }
 
 void ConsoleService::Begin() {
