@@ -2,10 +2,10 @@
 
 #include "framework/assets/api/lexaro_audio_config.h"
 #include "framework/shell/api/trigger_service.h"
-#include "match/hud/boosts/boost_model.h"
 #include "match/core/api/game_modes.h"
 #include "match/core/api/match_events.h"
 #include "match/core/api/records/settings.h"
+#include "match/core/boost_model.h"
 #include "match/core/game_actions.h"
 #include "match/core/game_boosts.h"
 #include "match/core/game_data.h"

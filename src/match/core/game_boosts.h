@@ -2,7 +2,7 @@
 #pragma once
 #include "base/signal.h"
 #include "framework/mvvm/observable_list.h"
-#include "match/hud/boosts/boost_model.h"
+#include "match/core/boost_model.h"
 #include "platform/foundation/common_service_factory.h"
 
 namespace Lexaro {

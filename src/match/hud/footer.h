@@ -1,8 +1,8 @@
 // The buttons below the rack. Every press ends in a callback of the board manager.
 #pragma once
 #include "framework/mvvm/view_model.h"
+#include "match/core/boost_model.h"
 #include "match/hud/board_sharing.h"
-#include "match/hud/boosts/boost_model.h"
 #include "match/hud/online_state.h"
 #include "match/core/api/enums/turns.h"
 #include "match/core/api/rules_types.h"

@@ -3,7 +3,7 @@
 #include "engine/random.h"
 #include "framework/mvvm/client_events.h"
 #include "framework/shell/api/trigger_service.h"
-#include "match/hud/boosts/boost_model.h"
+#include "match/core/boost_model.h"
 #include "match/hud/definitions.h"
 #include "match/core/api/game_modes.h"
 #include "match/core/api/game_service.h"

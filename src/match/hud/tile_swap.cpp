@@ -3,7 +3,7 @@
 #include "base/strings.h"
 #include "engine/parts.h"
 #include "framework/assets/api/localizable_string.h"
-#include "match/hud/boosts/boost_model.h"
+#include "match/core/boost_model.h"
 #include "match/hud/letter_count.h"
 #include "match/board/view/drop_targets.h"
 #include "match/core/api/game_service.h"

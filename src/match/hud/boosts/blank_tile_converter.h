@@ -1,6 +1,6 @@
 // The booster that makes a blank of one of the player's tiles: a panel with a rack of one place.
 #pragma once
-#include "match/hud/boosts/boost_model.h"
+#include "match/core/boost_model.h"
 #include "match/hud/tile_swap.h"
 #include "match/board/manager/panel.h"
 

@@ -4,7 +4,7 @@
 #include "framework/assets/api/asset_config.h"
 #include "framework/mvvm/observer.h"
 #include "framework/mvvm/view_model.h"
-#include "match/hud/boosts/boost_model.h"
+#include "match/core/boost_model.h"
 
 namespace Lexaro {
 

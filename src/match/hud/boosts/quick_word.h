@@ -6,7 +6,7 @@
 #include "base/routine.h"
 #include "framework/mvvm/action.h"
 #include "framework/mvvm/model_controller_pair.h"
-#include "match/hud/boosts/boost_model.h"
+#include "match/core/boost_model.h"
 #include "platform/foundation/common_service_factory.h"
 #include "rules/board/api/records/board.h"
 #include "rules/play/api/records/game_state.h"

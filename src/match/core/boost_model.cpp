@@ -1,4 +1,4 @@
-#include "match/hud/boosts/boost_model.h"
+#include "match/core/boost_model.h"
 
 #include "match/api/triggers.h"
 #include "rules/play/api/records/boost_actions.h"

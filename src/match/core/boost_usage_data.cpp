@@ -1,4 +1,4 @@
-#include "match/hud/boosts/boost_usage_data.h"
+#include "match/core/boost_usage_data.h"
 
 #include "base/json.h"
 #include "rules/board/api/records/board.h"

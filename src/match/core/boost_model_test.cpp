@@ -1,4 +1,4 @@
-#include "match/hud/boosts/boost_model.h"
+#include "match/core/boost_model.h"
 
 #include <gtest/gtest.h>
 

@@ -1,4 +1,4 @@
-#include "match/hud/boosts/boost_usage_data.h"
+#include "match/core/boost_usage_data.h"
 
 #include <gtest/gtest.h>
 
