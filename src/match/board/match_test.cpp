@@ -473,8 +473,13 @@ TEST_F(Match, AMissingLetterIsNamedAndLeavesTheWordAsItLies) {
     const auto isValid = [] { return Manager().PlayedTurn() && Manager().PlayedTurn()->PlayWordStatus == PlayWordStatus::VALID; };
     TypeLetters(*this, "q");
     EXPECT_EQ(refused(), "Q");
+    TypeLetters(*this, "pies");
+    EXPECT_EQ(LaidLetters(), "pies") << "where it brings most, although another word was begun elsewhere";
     Hand::Press(Key::Back), Wait(0.5);
-    EXPECT_EQ(refused(), "");
+    TypeLetters(*this, "a");
+    EXPECT_EQ(Reads("TurnInfo"), "<b>A</b>…") << "the one that lies there";
+    Hand::Press(Key::Back), Wait(0.5);
+    EXPECT_NE(Reads("TurnInfo"), "<b>A</b>…");
     EXPECT_FALSE(Service<IPopupsService>()->IsPopupOpen());
 
     TypeLetters(*this, "dopric");
@@ -522,16 +527,22 @@ TEST_F(Match, ATypedWordIsNamedWholeWhenOnlyItsBeginningHasRoom) {
     EXPECT_EQ(Reads("ErrorInfo"), "There is no room for <b>PIXIE</b> on this board");
 }
 
-TEST_F(Match, TheOpponentsWordMakesAnotherOneOfATypedOne) {
-    auto referee = CallReferee();
+// CIVIC lies there, and the opponent is to make his word.
+static Ref<Referee> ShowCivic(Match& match) {
+    auto referee = match.CallReferee();
     referee->Start({OwnUserId(), Referee::other});
     referee->Player(0).Rack = {"c", "i", "v", "i", "c", "x", "x"};
-    ASSERT_TRUE(referee->manager->ProcessAction(referee->Word("civic", 4, 7)));
+    EXPECT_TRUE(referee->manager->ProcessAction(referee->Word("civic", 4, 7)));
     referee->Player(0).Rack = {"p", "r", "y", "x", "x", "x", "x"};
     referee->Player(1).Rack = {"s", "x", "x", "x", "x", "x", "x"};
-    Show(DeepCopy(referee->game));
-    AwaitState(READY_OPPONENT_PLAYER);
-    Wait(0.6);
+    match.Show(DeepCopy(referee->game));
+    match.AwaitState(READY_OPPONENT_PLAYER);
+    match.Wait(0.6);
+    return referee;
+}
+
+TEST_F(Match, TheOpponentsWordMakesAnotherOneOfATypedOne) {
+    auto referee = ShowCivic(*this);
     TypeLetters(*this, "pry");
     EXPECT_EQ(Reads("TurnInfo"), "There is no room for <b>PRY</b> on this board");
     referee->Take({referee->Word("s", 9, 7)});  // right above it
@@ -539,6 +550,16 @@ TEST_F(Match, TheOpponentsWordMakesAnotherOneOfATypedOne) {
     AwaitTurn();
     Wait(0.6);
     EXPECT_TRUE(Reads("TurnInfo").starts_with("<b>SPRY</b> for ")) << Reads("TurnInfo");
+}
+
+TEST_F(Match, LettersThatLayNoTileBeginNoWordAfterTheOpponents) {
+    auto referee = ShowCivic(*this);
+    TypeLetters(*this, "cq");  // one that lies there, and one that is nowhere
+    EXPECT_TRUE(Manager().PlayedTurn());
+    referee->Take({referee->Word("s", 9, 7)});
+    referee->Tell();
+    AwaitTurn();
+    EXPECT_FALSE(Manager().PlayedTurn());
 }
 
 TEST_F(Match, WhatIsTypedWhileThePointsFlyIsLaidAfterwards) {
@@ -564,17 +585,6 @@ TEST_F(Match, WhatIsTypedBeforeTheAnswerIsSeenWaitsForIt) {
     EXPECT_FALSE(Board().HasTurnToShow());
     AwaitTurn();
     Hand::Press(Key::Back), Wait(0.5);
-
-    PlayWord();
-    AwaitState(READY_OPPONENT_PLAYER);
-    const auto rack = Board().Tiles.GetRackTiles();
-    for (char letter = 'a'; letter <= 'z'; ++letter) {
-        if (std::ranges::any_of(rack, [&](auto& tile) { return tile->IsBlank || tile->Content == std::string(1, letter); })) continue;
-        Hand::Type(std::string(1, letter)), Wait(0.1);
-        break;
-    }
-    AwaitTurn();
-    EXPECT_FALSE(Manager().PlayedTurn());
 }
 
 TEST_F(Match, ATypedWordSparesTheBlank) {

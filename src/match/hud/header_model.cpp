@@ -133,7 +133,8 @@ void LexaroHeaderModel::DescribePreview() {
     }
     if (!_turn->UnknownWord.Empty() && _turn->PlayWordStatus != PlayWordStatus::ERROR_NOT_YOUR_TURN) {  // not what its neighbours make of it
         if (_turn->WasTried || !_turn->CanBecomeWord) return refuse(_turn->UnknownWord, Error::CURRENT_TURN_INVALID_SINGULAR);
-        TurnInfoState = HasBegun() ? TurnInfoState::BUILD_ON : TurnInfoState::YOUR_TURN;
+        TurnInfoState = TurnInfoState::TYPED;
+        TurnInfoArgs = {Bold(_turn->UnknownWord.View())};
         return;
     }
     switch (_turn->PlayWordStatus) {

@@ -327,7 +327,7 @@ Routine OpponentsTurn::Replay(Ref<LexaroTurnData> turn) {
     Service<IDisplayService>()->EnableHighFPS(6);
     _manager.SetUIButtonsDisabled(true);
     _manager.SetBusy(true);
-    if (!board.Tiles.DirtyTiles && !_manager.Typing.RefusedLetter().Empty()) _manager.Typing.Cancel();  // it is no beginning of his next word
+    if (!board.Tiles.DirtyTiles && _manager.Turn.Preview) _manager.Typing.Cancel();  // it is no beginning of his next word
     _manager.Views.Board->ZoomOut();
     bool slidesIn = isMultiplayer && header.GetOpponentBarState() != BarState::SLIDE_LEFT;
     header.ChangeBarState(BarState::HIDDEN, slidesIn ? BarState::SLIDE_FROM_LEFT : BarState::SLIDE_LEFT);

@@ -66,7 +66,8 @@ void TurnActions::OnTileMoved(const TileModel& moved) {
 void TurnActions::UpdateTurnAttempt() {
     auto& board = _manager.Board;
     ClearInvalidMarks();  // those of the last try
-    Preview = board.Tiles.DirtyTiles || !_manager.Typing.RefusedLetter().Empty() ? TryAsItLies() : nullptr;
+    const bool isTyped = !_manager.Typing.RefusedLetter().Empty() || !_manager.Typing.UnknownWord().Empty();  // perhaps with the board's letters so far
+    Preview = board.Tiles.DirtyTiles || isTyped ? TryAsItLies() : nullptr;
     if (Preview) Preview->RefusedLetter = _manager.Typing.RefusedLetter(), Preview->LacksRoom = _manager.Typing.LacksRoom();
     board.PreviousScorePip.ChangeState(Preview ? ScorePipAnimationStates::HIDDEN : ScorePipAnimationStates::IDLE);
     _manager.SetBottomInfoPanel();

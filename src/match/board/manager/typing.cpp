@@ -182,7 +182,7 @@ void Typing::Type(const Text& letter) {
     const bool isAnother = _word.empty() && !_keys.empty();  // he has thought of something else
     const bool isLaid = Place(_keys + key) || (isAnother && Place(key));
     _laid = Laid();
-    if (_isAnywhere && !_word.empty()) _square = -1;
+    if (_isAnywhere) _square = -1;
     if (!isLaid) Refuse(key);
     else _manager.Turn.UpdateTurnAttempt();  // a letter of the board moves no tile
 }
@@ -325,7 +325,8 @@ bool Typing::Read(const std::string& keys) {
 bool Typing::ReadWhole(const std::string& keys, Touching allowed) {
     Word word;
     const bool canBeLonger = allowed == Touching::ANYTHING;
-    if (!Spell(keys, WordStart(), true, word) && (!canBeLonger || !Spell(keys, _start.square, true, word))) return false;
+    const bool isAllSeen = canBeLonger && Spell(keys, _start.square, true, word);  // best, while nobody knows where it will lie
+    if (!isAllSeen && !Spell(keys, WordStart(), true, word)) return false;
     const auto isTaken = [&](int square, EdgeType edge) {
         const int neighbor = _manager.Board.Squares.GetNeighborIndex(square, edge);
         return neighbor >= 0 && TileAt(neighbor);
@@ -488,9 +489,9 @@ void Typing::GoOnAt(int square) {
 }
 
 bool Typing::Cancel() {
-    const bool wasRefused = !RefusedLetter().Empty(), isAny = PutDown() || Cursor().square >= 0 || wasRefused;
+    const bool isTold = _manager.Turn.Preview != nullptr, isAny = PutDown() || Cursor().square >= 0 || isTold;
     EndWord();
-    if (wasRefused) _manager.Turn.UpdateTurnAttempt();
+    if (isTold) _manager.Turn.UpdateTurnAttempt();
     return isAny;
 }
 
