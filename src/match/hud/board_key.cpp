@@ -39,6 +39,7 @@ const std::vector<KeyOfButton>& KeysOfButtons() {
         {"DailyChest", WithControl | 'd', {"", "D"}, "DPC_TITLE"_text},
         {"Live", WithControl | 'l', {"", "L"}, "LIVEPVP_PLAY"_text},
         {"Share", WithControl | 's', {"", "S"}, "SHARE_TITLE"_text},
+        {"ShareResult", WithControl | 's', {"", "S"}, "SHARE_TITLE"_text},
         {"Menu", FunctionKey(10), {"", "F10"}},
         {"Exchange", '\t', {"", "Tab"}, {}, true},
         {"Pass", FunctionKey(12), {"", "F12"}, {}, true},
