@@ -19,6 +19,7 @@
 #include "platform/foundation/clock.h"
 #include "platform/foundation/errors.h"
 #include "platform/games/api/deep_link_service.h"
+#include "platform/games/api/game_events.h"
 #include "platform/games/game_queries.h"
 #include "platform/network/network_service.h"
 #include "rules/play/api/records/game_requests.h"
@@ -175,7 +176,7 @@ TEST_F(WeeklyBoardsPage, CountPointsAndBeginAnew) {
 
     auto shows = [](std::string_view words) { return Sees("Rows") && Reads("Rows").find(words) != std::string::npos; };
     Service<CircleBoardsService> circle;
-    circle->Boards()->Refresh(true);
+    circle->Boards()->Refresh();  // as his friends' tab does: what was kept is from before his word
     Until([&] { return circle->Boards()->Kept("current")->Main->Items.size() == 2; });
     EXPECT_EQ(circle->GetLobbyPipCount(), 0) << "he plays with nobody but the computer";
     Tap("FriendsTab");  // there he sees who leads
@@ -219,9 +220,11 @@ TEST_F(WeeklyBoardsPage, TellWhoHasRisenAndByHowMuch) {
         take(week, nullptr);
     };
     order = "abcdes";
-    boards.Refresh(true);
+    GamePostedEvent::Raise();
+    boards.Refresh();
     EXPECT_EQ(circle->GetLobbyPipCount(), 1);
     order = "bafsdc";
+    GamePostedEvent::Raise();
     Service<INavigationService>()->Navigate(NavigationViews::POPUP_SOCIAL_LEADERBOARD);
     Until([] { return Sees("Rows") && Reads("Rows").find("fff") != std::string::npos; });
     Look("weekly-board-many");

@@ -7,6 +7,7 @@
 #include "metagame/api/bot_service.h"
 #include "metagame/api/player_model.h"
 #include "metagame/api/profile_service.h"
+#include "platform/games/api/game_events.h"
 #include "platform/network/harbix_network_request_factory.h"
 #include "platform/services/user_service.h"
 #include "rules/play/api/records/game.h"
@@ -31,6 +32,7 @@ void CircleBoardsService::Init() {
         });
     };
     _connections += _boards->OnRenewed.Connect([this] { Dot(); });
+    _connections += DomainEvents::RegisterDomainEventHandler<GamePostedEvent>([this](auto&) { _boards->IsOutdated = true; });
     _connections += DomainEvents::RegisterDomainEventHandler<TeardownStartEvent>([this](auto&) { _next.Stop(); });
     Service<IHomeLobbyService>()->SetPipCounter(TopLevelRoute::SOCIAL_LOBBY, Weak(this));
     Refresh();

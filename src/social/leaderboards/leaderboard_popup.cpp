@@ -32,7 +32,6 @@ private:
         PopupContent::ProcessConfig();
         Service<CircleBoardsService> circle;
         _boards.Set(circle->Boards());
-        if (auto& boards = circle->Boards()) boards->Refresh(true);  // he has just won some points
         circle->MarkSeen();
         ReportWeeklyBoards("IMPRESSION", "social_leaderboard_enter", "", EnumName(Service<INavigationService>()->Current()->Route));
         _leaving = DomainEvents::RegisterDomainEventHandler<SceneTransitionEvent>([this](auto&) { Accept(); });

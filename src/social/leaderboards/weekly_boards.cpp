@@ -25,11 +25,12 @@ static CacheKey KeyOf(const WeeklyBoardsModel& model, std::string_view period) {
 
 WeeklyBoards WeeklyBoardsModel::Kept(std::string_view period) const { return Service<DiskBasedCache>()->Get<WeeklyBoards>(KeyOf(*this, period)); }
 
-void WeeklyBoardsModel::Refresh(bool anew) {
+void WeeklyBoardsModel::Refresh() {
     const DateTime now = Clock::Instance()->ServerTime();
     const WeeklyBoards current = Kept("current"), previous = Kept("previous");
     const bool isOver = !current || now >= current->End;
-    if (anew || isOver || (now - current->LastRefresh).Duration().TotalSeconds() >= StaleSeconds) Fetch("current");  // the clock may have been ahead
+    const bool isOld = isOver || (now - current->LastRefresh).Duration().TotalSeconds() >= StaleSeconds;  // the clock may have been ahead
+    if (std::exchange(IsOutdated, false) || isOld) Fetch("current");
     if (isOver || !previous || (current->Start - previous->End).TotalSeconds() > 2) Fetch("previous");
 }
 

@@ -14,6 +14,7 @@ struct WeeklyBoardsModel : ModelBase, Tracked {
     Text CacheName;
     bool IsOfCircle = false;  // of those he plays with: the main one comes first, and what he does there is reported
     int StaleSeconds = 0;     // after which they are asked for again
+    bool IsOutdated = false;  // he has won points since then
     Function<void(const Text& period, Function<void(const WeeklyBoards&, const Ref<Error>&)>)> Ask;  // "current" or "previous"
     Function<void(const Ref<Error>&)> OnUnavailable;  // and there are none from before, either
     Signal<> OnRenewed;                               // the current ones have come from the server
@@ -22,7 +23,7 @@ struct WeeklyBoardsModel : ModelBase, Tracked {
     bool IsPreviousNew() const;                       // until he has opened them
     void MarkPreviousSeen();
     bool HasFailed() const { return _hasFailed; }
-    void Refresh(bool anew = false);  // those that are too old, or the current ones in any case
+    void Refresh();  // those that are too old
 
 private:
     void Fetch(const Text& period);
