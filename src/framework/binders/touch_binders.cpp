@@ -38,12 +38,12 @@ bool TapByKey(Node& node) {
     return true;
 }
 
-namespace {
-
 bool IsUnderMouse(const Node& node) {
     const auto hits = EventSystem::RaycastAll(Input::MousePosition());
     return !hits.empty() && hits[0].component->node->IsBelow(node);
 }
+
+namespace {
 
 // ---- Actions of a view model ----
 // One that takes a place gets that of the touch, one that takes a text the node's name.

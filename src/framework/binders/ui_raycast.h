@@ -16,4 +16,6 @@ public:
     bool HitTest(Vec2 screen, const Engine::Camera& camera) const override;
 };
 
+bool IsUnderMouse(const Engine::Node& node);  // and nothing lies on top of it there
+
 }

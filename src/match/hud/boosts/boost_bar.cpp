@@ -5,6 +5,7 @@
 #include "engine/next_touch.h"
 #include "engine/parts.h"
 #include "framework/assets/api/localizable_string.h"
+#include "framework/binders/ui_raycast.h"
 #include "framework/shell/api/trigger_service.h"
 #include "match/hud/board_key.h"
 #include "match/hud/hints/hint_views.h"
@@ -99,7 +100,14 @@ void BoostBarVM::Explain(const LexaroBoostModel* boost) {
     const Text pressed = boost->vmReference ? BoardKey::NameOf(*boost->vmReference) : Text();
     if (!pressed.Empty()) tip = Concat(tip, " (", pressed, ')');
     _tip.Set(tip);
-    _describing = After(TipSeconds, [this] { _hasTip.Set(true); });
+    _describing = Start(ShowTip(boost->vmReference));
+}
+
+Routine BoostBarVM::ShowTip(Weak<Node> button) {
+    co_await Seconds(TipSeconds);
+    _hasTip.Set(true);
+    co_await Until([button] { return !button || !IsUnderMouse(*button); });  // a page may have come over it
+    _hasTip.Set(false);
 }
 
 // ---- A button ----

@@ -20,6 +20,7 @@ private:
     void OnCreated() override;
     void Say(BoostErrorMessageStates message, BoostType explained);
     Routine FallSilent();
+    Routine ShowTip(Weak<Node> button);
 
     ObservableList<Ref<LexaroBoostModel>> _boostModels;
     Observable<bool> _isOnTurn, _isGameOver;

@@ -5,6 +5,7 @@
 #include "engine/hand.h"
 #include "engine/label.h"
 #include "engine/node.h"
+#include "framework/shell/api/navigation_service.h"
 #include "match/hud/boosts/quick_word_wheel.h"
 #include "match/board/testing.h"
 #include "match/core/game_boosts.h"
@@ -181,6 +182,11 @@ TEST_F(BoostBar, RadarAndSpyShowWhereWordsFit) {
     EXPECT_EQ(Boost(WordRadarBoost).BoostState, BoostStates::IAC);
     Press(WordRadarBoost);
     EXPECT_TRUE(Board().Boosts.UseOf(WordRadarBoost));
+
+    Input::Post({Input::Event::Move, Input::Mouse, Hand::Middle(Hand::Find("Boost_WordSpyBoost"))});
+    Until([] { return Sees("BoostTip"); });
+    Service<INavigationService>()->Navigate(NavigationViews::POPUP_INBOX);
+    Until([] { return !Sees("BoostTip"); });  // a page has come over it
 }
 
 TEST_F(BoostBar, GemsAreOfferedForASpinHeCannotPay) {
