@@ -228,8 +228,8 @@ void PostUnclaimedOfThePast(Call& call, const AdventureFile& adventures) {
             for (auto& [commodity, quantity] : rewards) prizes[commodity] += quantity;
             for (auto& pack : PackManiaBonus(GameMode::ADVENTURE)) prizes[pack->CommodityKey] += pack->Quantity;
         }
-        if (isSurelyOver) call.database.Run("DELETE FROM journeys WHERE user = ? AND key = ?", {call.userId, key});
-        else if (!prizes.Empty()) journey->Save(call.database, call.userId, key);
+        if (IsClockTrusted()) call.database.Run("DELETE FROM journeys WHERE user = ? AND key = ?", {call.userId, key});
+        else if (!prizes.Empty() || !unfinished.Empty()) journey->Save(call.database, call.userId, key);
         if (prizes.Empty()) continue;
         LexaroRewardInboxEntryModel entry;
         entry.RewardId = Concat(key, '-', journey->Run, '-', journey->Won, '-', Now().Ticks());

@@ -248,29 +248,52 @@ TEST_F(PlayedGames, WhoeverIsGoneHasGivenUp) {
     EXPECT_EQ(game->WinningPlayerId, annId);
 }
 
+static Ref<LexaroTreeClimbAdventuresDto> AdventureOf(const Client& client) { return client.Get<LexaroTreeClimbAdventureResponse>("adventure")->Trees.at(0); }
+
+static Ref<GameDetailDto> BeginLevel(const Client& client) {
+    AdventuresLivesResetRequest lives;
+    lives.TreeKey = AdventureOf(client)->Key;
+    client.Failure(HttpMethod::Post, "adventure/lives/reset", Server::Pack(lives));
+    LexaroGameCreateRequest request;
+    request.GameMode = Lexaro::GameMode::ADVENTURE, request.TreeClimbKey = lives.TreeKey, request.Locale = GameLocale::English_US;
+    return client.Post<GameDetailDto>("hxgame", request);
+}
+
+TEST_F(PlayedGames, AStartWithTheClockAheadEndsNoAdventure) {
+    server.Set("setting=developer-commands-enabled:true");
+    Client ann(server);
+    ann.Register("Annabel");
+    ann.ReachLevel(12);
+    const DateTime end = AdventureOf(ann)->EndDate;
+    const auto game = BeginLevel(ann);
+    ASSERT_TRUE(game);
+    auto won = Make<GameOverAction>();
+    won->ResultingStatus = GameStatus::Won, won->Reason = GameOverReason::WINNING_CONDITIONS_REACHED;
+    ASSERT_TRUE(Post(ann, *game, game->CurrentPlayerId, won));
+    server.Set("distrust=600&clock=" + end.AddDays(2).Format("yyyy-MM-ddTHH:mm:ssZ"));
+    AdventureOf(ann);
+    server.Set("distrust=0&clock=2027-03-10T12:00:00Z");
+    EXPECT_EQ(AdventureOf(ann)->CurrentLevel, 1);
+}
+
 TEST_F(PlayedGames, AnUnfinishedLevelIsPaidAndLeftWhenItsAdventureIsOver) {
     server.Set("setting=match-prizes-at-its-end:true");
     Client ann(server);
     ann.Register("Annabel");
     ann.ReachLevel(12);
-    const auto adventure = ann.Get<LexaroTreeClimbAdventureResponse>("adventure")->Trees.at(0);
-    AdventuresLivesResetRequest lives;
-    lives.TreeKey = adventure->Key;
-    ann.Failure(HttpMethod::Post, "adventure/lives/reset", Server::Pack(lives));
-    LexaroGameCreateRequest request;
-    request.GameMode = Lexaro::GameMode::ADVENTURE, request.TreeClimbKey = adventure->Key, request.Locale = GameLocale::English_US;
-    auto game = ann.Post<GameDetailDto>("hxgame", request);
+    const DateTime end = AdventureOf(ann)->EndDate;
+    auto game = BeginLevel(ann);
     ASSERT_TRUE(game);
     game = Play(ann, game);
     ASSERT_TRUE(game && !game->IsGameOver());
     auto stars = [&] { return ann.Get<LexaroInventoryResponse>("inventory/me/inventory/lexaro")->OwnedItems.At("Stars")->Count; };
     auto listed = [&] { return ann.Post<HarbixGamesListResponse>("hxgame/list", LexaroGameListRequest())->Games.size(); };
     const int before = stars();
-    server.Set("distrust=600&clock=" + adventure->EndDate.AddHours(1).Format("yyyy-MM-ddTHH:mm:ssZ"));
-    ann.Get<LexaroTreeClimbAdventureResponse>("adventure");
+    server.Set("distrust=600&clock=" + end.AddHours(1).Format("yyyy-MM-ddTHH:mm:ssZ"));
+    AdventureOf(ann);
     EXPECT_EQ(listed(), 1u) << "the clock may be ahead";
     server.Set("distrust=0");
-    ann.Get<LexaroTreeClimbAdventureResponse>("adventure");
+    AdventureOf(ann);
     EXPECT_GT(stars(), before);
     EXPECT_EQ(listed(), 0u);
     EXPECT_TRUE(Server::Database(server.Folder() / "server.db").Run("SELECT key FROM journeys").empty()) << "a stage that is added one day is owed to nobody";
