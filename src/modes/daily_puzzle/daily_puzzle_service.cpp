@@ -333,10 +333,28 @@ WordResult DailyPuzzleService::PlayWord(const std::vector<int>& selectedIndices,
     return result;
 }
 
+static std::set<Text> WordsAndHintsOf(const DailyPuzzleDataParcel& day) {
+    std::set<Text> ids;
+    for (auto& action : day.Actions) {
+        if (action.Is<WordSubmitAction>() || action.Is<DailyPuzzleHintBoostAction>()) ids.insert(action->Id);
+    }
+    return ids;
+}
+
+// He has played on another device, too. What he has found there comes to the wheel that is open here.
+void DailyPuzzleService::CatchUpWith(const GameDetailDto& game) {
+    const bool isAlone = WordsAndHintsOf(*GetParcelOrFail<DailyPuzzleDataParcel>(game.Data)) == WordsAndHintsOf(*_dayData);
+    if (isAlone || IsDayCompleted() || IsOver() || Service<IPopupsService>()->CurrentPopupName() != "DailyPuzzlePopupContent") return;
+    DailyPuzzleClosedEvent::Raise();
+    GoToGame(DailyPuzzleCreationFunnel::EventsLobby);
+    _dataProvider.Calendar.GetCalendarFromServer(OnGetCalendarResponse());
+    Service<ILexaroProfileService>()->RefreshInventory();
+}
+
 // After a refusal nothing that this device has counted holds: the day, the pieces and the purse are fetched anew.
 void DailyPuzzleService::Send(const Ref<ActionBase>& applied, const char* what) {
     _dataProvider.Day.Send(*_gameProgress, applied, [self = Weak(this), what, day = _dayData](const GameResponse& answer) {
-        if (answer->IsSuccess) return;
+        if (answer->IsSuccess) return self && self->_dayData == day && answer->Data ? self->CatchUpWith(*answer->Data) : void();
         LogFailure(what, *answer);
         if (!self || self->_dayData != day) return;
         self->RaiseUnknownErrorPopup();

@@ -123,6 +123,7 @@ private:
 
     Ref<ActionBase> Own(Ref<ActionBase> action) const;
     void Send(const Ref<ActionBase>& applied, const char* what);
+    void CatchUpWith(const GameDetailDto& game);  // the day as the server has it
     void CalculateHintPrice(bool maySkipVideos = true);
     DailyPuzzleHintResult ApplyHint(const Ref<DailyPuzzleHintBoostAction>& hint);
     Routine ShowPrize(Ref<DailyPuzzleCalendarRewardModel> prize, Function<bool()> mayOpen);

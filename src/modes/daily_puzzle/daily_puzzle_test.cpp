@@ -343,6 +343,27 @@ TEST_F(DailyPuzzle, AnotherLanguageAForgedHintAndTheEndOfTheMonth) {
         EXPECT_NE(refusalOf(Concat("hxgame/", TheDailyPuzzle()->DayData()->GameId()), turn), 0) << forgery;
     }
 
+    // Words that he finds on another device come to this one with its next.
+    std::vector<std::string> missing;
+    for (auto& [length, words] : Day().RemainingWords) missing.push_back(FromUtf16(words.at(0)));
+    ASSERT_GT(missing.size(), 2u);
+    for (int i : {0, 1}) {
+        auto elsewhere = Make<WordSubmitAction>();
+        elsewhere->UserId = profile->Self()->UserId;
+        elsewhere->SelectedIndices = SpellOnWheel(*TheDailyPuzzle()->DayData()->TilesCollection, missing[size_t(i)]);
+        auto turn = Make<ProcessEventsRequest>();
+        turn->Actions = {elsewhere};
+        EXPECT_EQ(refusalOf(Concat("hxgame/", TheDailyPuzzle()->DayData()->GameId()), turn), 0);
+    }
+    const size_t found = Day().RequiredWordsPlayed.Count();
+    Spell(missing[0]);
+    Until([&] { return Day().RequiredWordsPlayed.Count() == found + 2; });
+    AwaitWheel();
+    Look("16-elsewhere");
+    Spell(missing[2]);
+    Wait(2);
+    EXPECT_EQ(Reads("Meter/Score"), Concat(Day().TotalScore));
+
     // Midnight comes while a popup lies over the wheel.
     const Text key = TheDailyPuzzle()->DayData()->DailyPuzzleKey;
     Tap("Header/Language");
