@@ -511,6 +511,43 @@ TEST_F(Match, AMissingLetterIsNamedAndLeavesTheWordAsItLies) {
     AwaitState(TILES_ANIMATE);
 }
 
+TEST_F(Match, AfterARefusedWordNothingOfTheNextIsLostUnsaid) {
+    auto referee = CallReferee();
+    referee->Start({OwnUserId(), Referee::other});
+    referee->Player(0).Rack = {"s", "e", "a", "l", "x", "x", "x"};
+    referee->Player(1).Rack = {"o", "t", "x", "x", "x", "x", "x"};
+    ASSERT_TRUE(referee->manager->ProcessAction(referee->Word("seal", 7, 7)));
+    ASSERT_TRUE(referee->manager->ProcessAction(referee->Word("ot", 7, 8, true)));
+    referee->Player(0).Rack = {"p", "u", "a", "r", "t", "y", "i"};
+    Show(DeepCopy(referee->game));
+    AwaitTurn();
+    Wait(0.6);
+    Input::Post({Input::Event::Move, Input::Mouse, {}});
+    const struct {
+        const char *refused, *typed, *counts, *named;
+    } cases[] = {
+        {"pu", "party", "party", ""},  // not PUP, for there is only one P
+        {"tr", "ap", "trap", ""},      // its end
+        {"tr", "apx", "trap", "X"},
+        {"pu", "bait", "ait", "B"},
+        {"pu", "spay", "pay", "S"},  // the one that lies there has no room beside it
+    };
+    for (auto& [refusedWord, typed, counts, named] : cases) {
+        SCOPED_TRACE(typed);
+        TypeLetters(*this, refusedWord);
+        Hand::Press(Key::Enter), Wait(0.5);
+        TypeLetters(*this, typed);
+        EXPECT_EQ(Manager().PlayedTurn()->CalculateLaidWord(WordRequestType::ALL)->Word, Text(counts));
+        EXPECT_EQ(Manager().PlayedTurn()->PlayWordStatus, PlayWordStatus::VALID);
+        if (*named) Hand::Press(Key::Enter), Wait(0.5);
+        if (*named) EXPECT_EQ(Reads("Lines/Reason"), Concat("You have no <b>", named, "</b> on your rack"));
+        Hand::Press(Key::Back), Wait(0.5);
+    }
+    Lay("p", 14 * 15 + 14);
+    TypeLetters(*this, "a");
+    EXPECT_EQ(Reads("ErrorInfo"), "There is no room for <b>A</b> here");
+}
+
 TEST_F(Match, ATypedWordIsNamedWholeWhenOnlyItsBeginningHasRoom) {
     auto referee = CallReferee();
     referee->Start({OwnUserId(), Referee::other});

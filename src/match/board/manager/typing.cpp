@@ -161,10 +161,12 @@ void Typing::Type(const Text& letter) {
         _refused.clear();
     }
     std::string begun;
-    if (!_tried.empty() && _keys.starts_with(_tried) && !CanBeWord(_keys + key)) {  // so it is another one, since then
+    if (!_tried.empty() && _keys.starts_with(_tried) && IsOfAnother(letter, key)) {
         begun = _keys.substr(_tried.size());
+        const auto missing = _missing;
         TakeBack();
         EndWord();
+        _missing = missing;
         _laid = Laid();
     }
     const bool isOfOther = !_refused.empty() && !CanBeWord(_keys + key) && CanBeWord(_refused + key);
@@ -177,14 +179,22 @@ void Typing::Type(const Text& letter) {
         _word.clear();
         if (!begun.empty()) Place(begun);
     }
-    if (_start.square < 0) return;
+    if (_start.square < 0) return Refuse(key);
 
-    const bool isAnother = _word.empty() && !_keys.empty();  // he has thought of something else
-    const bool isLaid = Place(_keys + key) || (isAnother && Place(key));
+    const auto read = _word.empty() ? _keys : "";  // from the board alone: he may have thought of something else
+    bool isLaid = Place(_keys + key);
+    if (!isLaid && !read.empty() && Place(key)) isLaid = true, _missing = read;
     _laid = Laid();
     if (_isAnywhere) _square = -1;
     if (!isLaid) Refuse(key);
     else _manager.Turn.UpdateTurnAttempt();  // a letter of the board moves no tile
+}
+
+// Than the refused one. That can't go on so, or only with a tile that lies in it. A letter that he lacks takes down no word that counts.
+bool Typing::IsOfAnother(const Text& letter, const std::string& key) const {
+    const auto& preview = _manager.Turn.Preview;
+    const bool isHis = TileFor(letter, -1, {}) != nullptr, counts = preview && preview->PlayWordStatus == PlayWordStatus::VALID;
+    return CanBeWord(_keys + key) ? isHis && !TileFor(letter, -1, _word) : isHis || !counts;
 }
 
 bool Typing::NameMissing() {

@@ -56,6 +56,7 @@ private:
     void TypeLater(const Keystroke& stroke);
     Routine TypeWhenFree();
     void Type(const Text& letter);
+    bool IsOfAnother(const Text& letter, const std::string& key) const;  // word
     bool NameMissing();  // before Enter plays the rest; false: it may
     void TakeBackKey();
     bool CanBeWord(const std::string& keys) const;  // or the beginning of one
