@@ -227,7 +227,7 @@ void DailyPuzzleWheelVM::OnPointerUp(PointerEvent& event) {
 void DailyPuzzleWheelVM::Type(const Keystroke& key) {
     if (IsBusy()) return;
     if (key.key == Key::Enter) {
-        if (!_typing.WasCutShort(_selectedLogicIndexes)) return Submit();
+        if (!_typing.WasCutShort(_selectedLogicIndexes)) return IsWordBeingFormed() ? Submit() : void();  // what was said of the last one stays
         TakeBackTyped();
         return Refuse();
     }
