@@ -191,8 +191,8 @@ void HamburgerVM::AskToPass() { AskAtOnce(_canPass && !_isPassDisabled, _buttonP
 void HamburgerVM::AskToResign() { AskAtOnce(_canForfeit && !_isForfeitDisabled, _buttonForfeit); }
 void HamburgerVM::AskAtOnce(bool can, const Observable<Action<>>& button) {
     if (!can) return;
-    _isForQuestion = true;
     Call(button);
+    _isForQuestion = IsShown(_passState) || IsShown(_forfeitState);  // a group's is a window of its own, over the list
 }
 
 void HamburgerVM::Ask(Topping& question, const Text& trigger) {
