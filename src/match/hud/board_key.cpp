@@ -44,6 +44,8 @@ const std::vector<KeyOfButton>& KeysOfButtons() {
         {"Exchange", '\t', {"", "Tab"}, {}, true},
         {"Pass", FunctionKey(12), {"", "F12"}, {}, true},
         {"Bag", FunctionKey(4), {"", "F4"}},
+        {"Zoom", WithControl | 'b', {"", "B"}, {}, true},
+        {"Meter", WithControl | 'm', {"", "M"}, {}, true},
         {"MenuShare", WithControl | 's', {"", "S"}},
         {"Help", FunctionKey(1), {"", "F1"}},
         {"Resign", WithControl | 'r', {"", "R"}, {}, true},

@@ -14,6 +14,7 @@
 #include "match/hud/target_score_meter.h"
 #include "match/hud/timer_vm.h"
 #include "match/board/testing.h"
+#include "match/board/view/board_camera.h"
 #include "match/core/api/game_service.h"
 #include "match/core/game_data.h"
 #include "match/core/player_data.h"
@@ -164,6 +165,10 @@ TEST_F(Hud, WhatTheBoardHasButtonsForIsAlsoOnAKeyThatTheTipNames) {
         while (Sees(opens) || Sees("Resign")) Hand::Press(Key::Back), Wait(0.7);
     }
     EXPECT_TRUE(Board().IsMyTurn());
+    const bool canZoom = LexaroBoardModel::GetCanZoom();
+    press('b', true);
+    EXPECT_NE(LexaroBoardModel::GetCanZoom(), canZoom);
+    Hand::Press(Key::Back);
 
     Until([] { return Hand::Obstacle("Corner/History").empty(); });  // the menu has gone
     Input::Post({Input::Event::Move, Input::Mouse, Hand::Middle(Hand::Find("Corner/History"))});
