@@ -27,7 +27,7 @@ public:
     virtual bool FeatureEnabled() const = 0;
     virtual bool GetIsConfigEnabled() const = 0;  // by the server's switch alone
     virtual bool ShouldRunFtue() const = 0;       // the free first pack is still to be had
-    virtual void OfferFirstPack() = 0;            // once, to whom has arrived at home and is told nothing else
+    virtual void OfferFirstPack() = 0;            // once, to whom has come home from elsewhere than a match, and is told nothing else
     virtual FeatureAccessPointLocation GetFeatureAccessPointLocation() const = 0;
     virtual NavigationViews GetLobbyNavigationView() const = 0;
     virtual AssetConfig GetLobbyAssetConfig() const = 0;          // of its panel: albums, or without them tiles

@@ -113,9 +113,10 @@ void CollectionsService::LobbyOpened() {
 
 static Text FirstPackKey() { return OwnKey("collections-first-pack-offered"); }
 
-// Who has just come sees his games. Whoever closes the offer finds the pack with his albums.
+// Who has just come sees his games, and who comes from a match finds the next one. Whoever closes the offer finds the pack with his albums.
 void CollectionsService::OfferFirstPack() {
-    const bool isDue = std::exchange(_hasBeenHome, true) && ShouldRunFtue() && Settings::TutorialsEnabled();
+    const bool comesFromMatch = Service<INavigationService>()->Previous()->Route == NavigationRoute::GAME;
+    const bool isDue = std::exchange(_hasBeenHome, true) && !comesFromMatch && ShouldRunFtue() && Settings::TutorialsEnabled();
     if (isDue && !PlayerPrefsProxy::GetBool(FirstPackKey())) _routines.Start(OfferFirstPackAtHome());
 }
 

@@ -1,13 +1,13 @@
 #include <gtest/gtest.h>
 
 #include "app/lobby/api/lobby_badge_service.h"
-#include "app/startup/testing.h"
 #include "base/json.h"
 #include "engine/display.h"
 #include "engine/hand.h"
 #include "framework/shell/api/navigation_service.h"
 #include "framework/shell/api/popups_service.h"
 #include "framework/shell/api/trigger_service.h"
+#include "match/board/testing.h"
 #include "metagame/api/level_up_service.h"
 #include "metagame/api/prize_box_service.h"
 #include "metagame/api/profile_service.h"
@@ -27,7 +27,7 @@ using namespace Lexaro;
 
 namespace {
 
-struct Collector : testing::Test, RunningGame {
+struct Collector : testing::Test, RunningMatch {
     Service<IPopupsService> popups;
     Service<ILexaroProfileService> profile;
 
@@ -140,11 +140,20 @@ TEST_F(Collector, TheFirstPackIsFreeAndOthersAreBoughtKeptInTheInboxAndOpenedTog
     EXPECT_EQ(log.Messages(LogLevel::Error), std::vector<std::string>{});
 }
 
-TEST_F(Collector, WhoClosesTheOfferOfTheFirstPackIsNotCalledToItAgain) {
+TEST_F(Collector, TheFirstPackIsOfferedOnceAndNotOnTheWayFromAMatch) {
     Start();
     Unlock();
     settings["tutorials-enabled"] = "true";
     int offers = 0;
+    auto comeHome = [&] {
+        Service<INavigationService>()->Navigate(NavigationViews::LOBBY_HOME);
+        for (double quiet = 0; quiet < 2.5; quiet += 0.5) {
+            Wait(0.5);
+            for (const char* button : {"Floating/Buttons/NextStep", "Card/Close"}) {
+                if (Sees(button) && Hand::Obstacle(button).empty()) Hand::Tap(button), quiet = 0;
+            }
+        }
+    };
     for (int evening : {1, 2}) {
         Quit();
         Skip(TimeSpan::FromDays(1));
@@ -152,16 +161,14 @@ TEST_F(Collector, WhoClosesTheOfferOfTheFirstPackIsNotCalledToItAgain) {
         const auto counting = DomainEvents::RegisterDomainEventHandler<PopupServiceChangedEvent>([&](auto& e) {
             offers += e.Opening && popups->CurrentPopupName() == "CollectionsMutlipanelPopup";
         });
-        for (int time = 0; time < 3; ++time) {
+        Enter(Create()->GameId);
+        comeHome();
+        EXPECT_EQ(offers, evening - 1);
+        for (int visit : {1, 2}) {
+            SCOPED_TRACE(visit);
             Service<INavigationService>()->Navigate(NavigationViews::LOBBY_STORE);
             Wait(1);
-            Service<INavigationService>()->Navigate(NavigationViews::LOBBY_HOME);
-            for (double quiet = 0; quiet < 2.5; quiet += 0.5) {
-                Wait(0.5);
-                for (const char* button : {"Floating/Buttons/NextStep", "Card/Close"}) {
-                    if (Sees(button) && Hand::Obstacle(button).empty()) Hand::Tap(button), quiet = 0;
-                }
-            }
+            comeHome();
         }
         EXPECT_EQ(offers, 1) << evening;
     }
@@ -522,9 +529,9 @@ TEST_F(Collector, AVideoAddsCardsAndPackManiaAddsPacks) {
         "FixedEvents": [{"Id": "room", "Targets": [{"Feature": "SIT_N_GO", "Multiplier": 2}]}]})"));
     VureDuvidController mania;
     mania.Take(*manifest);
-    EXPECT_EQ(mania.GetGameModes(), std::set{GameMode::GAUNTLET});
-    EXPECT_TRUE(mania.GenerateRewardModels(GameMode::ADVENTURE).empty());
-    const auto extra = mania.GenerateRewardModels(GameMode::GAUNTLET);
+    EXPECT_EQ(mania.GetGameModes(), std::set{Lexaro::GameMode::GAUNTLET});
+    EXPECT_TRUE(mania.GenerateRewardModels(Lexaro::GameMode::ADVENTURE).empty());
+    const auto extra = mania.GenerateRewardModels(Lexaro::GameMode::GAUNTLET);
     ASSERT_EQ(extra.size(), 1);
     EXPECT_TRUE(extra[0]->IsCardPack() && extra[0]->Quantity == 2);
 
@@ -534,7 +541,7 @@ TEST_F(Collector, AVideoAddsCardsAndPackManiaAddsPacks) {
     room.StartsOn = manifest->TimedEvents[1]->StartTime;
     room.ExpiresOn = manifest->TimedEvents[1]->EndTime;
     DomainEvents::Raise(rooms);
-    EXPECT_EQ(mania.GetGameModes(), (std::set{GameMode::GAUNTLET, GameMode::SIT_N_GO}));
+    EXPECT_EQ(mania.GetGameModes(), (std::set{Lexaro::GameMode::GAUNTLET, Lexaro::GameMode::SIT_N_GO}));
 
     // The inbox opens together as many as it may, and passes over what would be too many.
     IInboxService::Items inbox;
@@ -601,7 +608,7 @@ TEST_F(Collector, AtWeekendsAModesLobbyTellsOfPackMania) {
     Unlock();
     auto isWeekend = [] {
         auto& mania = Collections().PackMania();
-        return mania.GetActiveTimedEvent(GameMode::ADVENTURE) || mania.GetActiveTimedEvent(GameMode::GAUNTLET);
+        return mania.GetActiveTimedEvent(Lexaro::GameMode::ADVENTURE) || mania.GetActiveTimedEvent(Lexaro::GameMode::GAUNTLET);
     };
     EXPECT_FALSE(isWeekend());
     Quit();
@@ -623,7 +630,7 @@ TEST_F(Collector, AtWeekendsAModesLobbyTellsOfPackMania) {
     Skip(TimeSpan::FromDays(7));  // the gauntlet's turn
     Start();
     Until(isWeekend);
-    EXPECT_EQ(Collections().PackMania().GetGameModes().count(GameMode::GAUNTLET), 1);
+    EXPECT_EQ(Collections().PackMania().GetGameModes().count(Lexaro::GameMode::GAUNTLET), 1);
     Until([&] {
         Wait(0.5);
         if (Sees("Card/Close") && Hand::Obstacle("Card/Close").empty()) Hand::Tap("Card/Close");  // the quest goes on
