@@ -113,11 +113,13 @@ void OpenMatch::TellOpponentFound(const GameDetailDto& game) {
 
 Ref<LexaroTurnData> OpenMatch::TurnOf(const Ref<ActionBase>& action, const GameDetailDto& game) {
     GameLocale locale = game.GameLocale().value_or(GameLocale::Unknown);
-    bool isGameOver = action.Is<GameOverAction>();
+    auto over = action.As<GameOverAction>();
+    const bool isGameOver = bool(over), isTie = over && over->ResultingStatus == GameStatus::Tied;  // which names nobody
     auto boost = action.As<BoostUsageAction>();
     int userId = isGameOver && game.ResigningPlayerId ? game.ResigningPlayerId : action->UserId;
     int index = !isGameOver && !boost && userId == Data->SelfUserId ? _nextOwnIndex++ : -1;
-    auto turn = Make<LexaroTurnData>(index, PlayerOf(userId, action->recordType().Name()), action, locale);
+    auto player = isTie ? Service<ILexaroGameService>()->Self() : PlayerOf(userId, action->recordType().Name());
+    auto turn = Make<LexaroTurnData>(index, player, action, locale);
     if (boost) turn->HydrateBoostData(*boost, locale);
     if (isGameOver) turn->CloseGame = IsCloseGame(game);
     return turn;
@@ -128,8 +130,7 @@ Ref<LexaroPlayerData> OpenMatch::PlayerOf(int userId, std::string_view what) con
     auto& players = service->Players();
     auto found = std::ranges::find_if(players, [&](auto& player) { return player->UserId == userId; });
     if (found != players.end()) return *found;
-    const bool isTie = userId == 0 && _record->Status == GameStatus::Tied;  // its end names nobody
-    if (!isTie && service->Match().Get() == this) Log::Error(Concat("Player null in ", what), {{"game_id", _record->GameId}});  // else it is searched for
+    if (service->Match().Get() == this) Log::Error(Concat("Player null in ", what), {{"game_id", _record->GameId}});  // else it is searched for
     return service->Self();
 }
 
