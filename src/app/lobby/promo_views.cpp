@@ -3,6 +3,7 @@
 #include "app/lobby/api/lobby_events.h"
 #include "app/lobby/api/records/settings.h"
 #include "app/lobby/home_lobby_views.h"
+#include "app/lobby/tooltips/bubble.h"
 #include "engine/parts.h"
 #include "framework/mvvm/view_model.h"
 #include "framework/shell/api/popups_service.h"
@@ -13,10 +14,10 @@
 namespace Lexaro {
 namespace {
 
-// A banner over the footer that points to a tab: each promotion once, for a few seconds.
+// A bubble that points to a tab: each promotion once, for a few seconds.
 class BannerNotificationVM final : public ObservableBehaviour {
 public:
-    static void Describe(PartFields& f) { PART_FIELDS(f, BannerNotificationVM, _arrow, _tabs); }
+    static void Describe(PartFields& f) { PART_FIELDS(f, BannerNotificationVM, _bubble, _tabs); }
 
 private:
     enum class VisualState : int32_t { HIDE_IDLE = 0, HIDE = 1, SHOW_IDLE = 2, SHOW = 3 };
@@ -52,7 +53,8 @@ private:
         _current->OnImpression();
     }
     Routine Stay() {
-        co_await NextFrame();  // the tabs have their places
+        co_await NextFrame();
+        co_await NextFrame();  // the tabs have their places, and the bubble its width
         PointToTab();
         co_await Seconds(TransitionSeconds);
         _visualState.Set(VisualState::SHOW_IDLE);
@@ -65,8 +67,10 @@ private:
     }
     void PointToTab() {
         const auto tabs = _tabs ? _tabs->Children() : std::vector<Node*>();
-        if (!_arrow || size_t(_highlightedButton.Value()) >= tabs.size()) return;
-        _arrow->anchoredPosition = Vec2(Rect()->ToLocal(tabs[size_t(_highlightedButton.Value())]->Rect()->WorldPosition()).x, _arrow->anchoredPosition->y);
+        if (!_bubble || size_t(_highlightedButton.Value()) >= tabs.size()) return;
+        const auto tab = tabs[size_t(_highlightedButton.Value())]->Rect()->WorldRect();
+        const bool isBelow = tab.Center().y > Place()->WorldPosition().y;
+        _bubble->PointAt({tab.Center().x, isBelow ? tab.y : tab.Max().y}, isBelow ? Bubble::Side::Below : Bubble::Side::Above);
     }
     void Hide() {
         Forget();
@@ -84,7 +88,7 @@ private:
         promo->CTAButtonClick();
     }
 
-    Weak<RectTransform> _arrow;
+    Weak<Bubble> _bubble;
     Weak<Node> _tabs;
     Ref<DynamicEventPromoModel> _current;
     std::set<int> _shown;  // by their feature ids

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "app/lobby/tooltips/in_reach.h"
 #include "app/startup/testing.h"
 #include "base/json.h"
 #include "education/api/ftue_service.h"
@@ -205,11 +206,17 @@ TEST_F(LiveOps, APromotionBringsThePiecesThatItsArchiveHas) {
 
 TEST_F(LiveOps, APopupLeadsOnByItsButtonAndAnOfferSells) {
     Start();
+    const auto size = Screen::Size();
+    Display::OpenHidden(1600, 900);
     Wait(1);
     Push("'FeatureId': 9004, 'GameTriggers': ['HOME_LOBBY2_BOTTOM_BAR_NOTIFICATION'], 'MaxImpressions': 1", "EVENT_PROMO_CONFIG",
          R"({"HeaderCopy": "LIVEOPS_DAILY_DEAL", "CTADeeplinkPath": "GEM_STORE"})");
     Look("liveops-0-banner");
     EXPECT_EQ(Reads("Notice/Banner"), "A new deal every day!");
+    Node& lobby = Hand::Find("Lobby");
+    const auto bubble = SeenFrom(Hand::Find("Banner/Bubble/Body/Card"), lobby);
+    for (auto card : {"Practice", "MatchMe"}) EXPECT_FALSE(SeenFrom(Hand::Find(card), lobby).Overlaps(bubble)) << card;
+    Display::OpenHidden(int(size.x), int(size.y));
     EXPECT_FALSE(rules->CheckRuleActive(9004));
 
     Push("'FeatureId': 9010, 'MaxImpressions': 1", "LIVE_OPS_POPUP_CONFIG_R13",
