@@ -202,6 +202,9 @@ TEST_F(Coaching, ANewPupilIsLedThroughTheLobbyAndToldOfTakingBack) {
     Tap("Cards/Coach");
     Until([] { return Sees("Highlight0/Ring"); });
     Look("pupil-2-lobby");
+    Hand::Press(Key::Back);  // nobody sees a window in a ring without words
+    Until([] { return !Sees("Middle/Play"); });
+    navigation->Navigate(NavigationViews::POPUP_EDUCATION_LOBBY);
     TellServer("seed=7");
     Tap("Middle/Play");
     Until(IsOnBoard);

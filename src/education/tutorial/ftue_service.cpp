@@ -214,7 +214,7 @@ std::optional<FtueSequences> FtueService::CurrentSequence() const {
 }
 
 bool FtueService::IsBackButtonEnabled() const {
-    if (!IsRunning() || IsCovered() || (_ftueVM && _ftueVM->LeavesPlayerFree())) return true;
+    if (!IsRunning() || IsCovered() || (_ftueVM && (_ftueVM->LeavesPlayerFree() || _ftueVM->SaysNothing()))) return true;
     return CurrentSequence() == FtueSequences::GAME_FIRST && !(_ftueVM && _ftueVM->WaitsForClick());
 }
 
