@@ -327,8 +327,8 @@ TEST_F(Lobby, ABannerPointsToATabForAWhileOrUntilItIsFollowed) {
     EXPECT_EQ(Reads("Bubble"), "Gems on offer");
     Wait(2);
     EXPECT_EQ(Reads("Bubble"), "A new puzzle");
-    Tap("Bubble");
+    Tap("Bubble/Body/Card");
     Wait(1);
-    EXPECT_FALSE(Sees("Bubble"));
+    EXPECT_FALSE(Sees("Bubble/Body"));
     EXPECT_EQ(std::tuple(first->seen, first->followed, second->seen, second->followed), std::tuple(1, 0, 1, 1));
 }
