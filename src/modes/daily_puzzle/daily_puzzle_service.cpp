@@ -344,11 +344,13 @@ static std::set<Text> WordsAndHintsOf(const DailyPuzzleDataParcel& day) {
 // He has played on another device, too. What he has found there comes to the wheel that is open here.
 void DailyPuzzleService::CatchUpWith(const GameDetailDto& game) {
     const bool isAlone = WordsAndHintsOf(*GetParcelOrFail<DailyPuzzleDataParcel>(game.Data)) == WordsAndHintsOf(*_dayData);
-    if (isAlone || IsDayCompleted() || IsOver() || Service<IPopupsService>()->CurrentPopupName() != "DailyPuzzlePopupContent") return;
+    if (isAlone) return;
+    Service<ILexaroProfileService>()->RefreshInventory();
+    if (IsDayCompleted() || IsOver() || Service<IPopupsService>()->CurrentPopupName() != "DailyPuzzlePopupContent") return;
     DailyPuzzleClosedEvent::Raise();
+    DropDay();  // the answers of other words that waited are for it
     GoToGame(DailyPuzzleCreationFunnel::EventsLobby);
     _dataProvider.Calendar.GetCalendarFromServer(OnGetCalendarResponse());
-    Service<ILexaroProfileService>()->RefreshInventory();
 }
 
 // After a refusal nothing that this device has counted holds: the day, the pieces and the purse are fetched anew.

@@ -357,7 +357,7 @@ TEST_F(DailyPuzzle, AnotherLanguageAForgedHintAndTheEndOfTheMonth) {
     }
     const size_t found = Day().RequiredWordsPlayed.Count();
     Spell(missing[0]);
-    Until([&] { return Day().RequiredWordsPlayed.Count() == found + 2; });
+    Until([&] { return TheDailyPuzzle()->DayData() && Day().RequiredWordsPlayed.Count() == found + 2; });
     AwaitWheel();
     Look("16-elsewhere");
     Spell(missing[2]);

@@ -40,6 +40,7 @@ void DailyPuzzlePopupContent::ProcessConfig() {
     On<DailyPuzzleWordSubmittedEvent>([this](auto& submitted) { OnWordSubmit(submitted); });
     On<DailyPuzzleWordsCompletedEvent>([this](auto&) { ShowDay(); });
     On<LexaroProfileEvent>([this](auto&) { _hint->UpdateValues(); });
+    On<DailyPuzzleClosedEvent>([](auto&) { Service<IMinigameMusic>()->PlayOutro(); });  // the next wheel may open before this one has gone
     On<DailyPuzzleExpiredEvent>([this](auto&) { _hasExpired = true, ShowExpiredPopup(); });
     On<FtueStepEvent>([this](auto& tutorial) {
         _wheel->Hold(_isInFtue = tutorial.FtueStep && !tutorial.IsComplete);
@@ -54,7 +55,7 @@ void DailyPuzzlePopupContent::OnEnabled() {
 }
 
 void DailyPuzzlePopupContent::OnDestroyed() {
-    Service<IMinigameMusic>()->PlayOutro();
+    if (!WasEnded) Service<IMinigameMusic>()->PlayOutro();
     DailyPuzzlePopup::OnDestroyed();
 }
 
