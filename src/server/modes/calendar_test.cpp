@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "metagame/api/records/reward_inbox.h"
 #include "modes/api/records/tree_climb.h"
 #include "platform/foundation/clock.h"
 #include "platform/foundation/sqlite_file.h"
@@ -97,4 +98,18 @@ TEST(ServerCalendar, AStartWithTheClockBehindCutsNothing) {
         EXPECT_TRUE(early[i] == before[i]);
         EXPECT_FALSE(trusted[i] == before[i]) << "now it is of a clock that was ahead";
     }
+}
+
+TEST(ServerCalendar, WhatCameWhileTheClockWasBehindIsThereOnceItIsRight) {
+    TestServer server;
+    Client client(server);
+    server.Set("clock=2026-11-01T12:00:00Z&distrust=600");
+    client.Register();
+    auto waits = [&] {
+        const auto entries = client.Get<LexaroUnclaimedRewardsResponse>("inbox/unclaimed")->UnclaimedRewards;
+        return std::ranges::count(entries, "welcome", [](auto& entry) { return entry->RewardId; }) == 1;
+    };
+    EXPECT_TRUE(waits());
+    server.Set("clock=2026-12-29T12:00:00Z&distrust=0");
+    EXPECT_TRUE(waits());
 }

@@ -13,6 +13,7 @@
 #include "server/economy/quests.h"
 #include "server/economy/trade.h"
 #include "server/modes/arenas.h"
+#include "server/modes/calendar.h"
 #include "server/modes/daily_puzzle.h"
 #include "server/players/accounts.h"
 #include "social/api/records/settings.h"
@@ -115,7 +116,8 @@ LexaroRewardInboxEntryModel InboxEntry(Text rewardId, Text title, Text kind) {
 
 void PostToInbox(Database& database, int userId, Entry entry) {
     entry.Created = Clock::Instance()->ServerTime();
-    entry.Expiration = entry.Created.AddDays(inboxRules->KeptForDays);
+    // By a clock that is behind it could be over as soon as that is put right.
+    entry.Expiration = IsClockTrusted() ? entry.Created.AddDays(inboxRules->KeptForDays) : DateTime::Max();
     database.Run("INSERT OR IGNORE INTO inbox (user, id, entry) VALUES (?, ?, ?)", {userId, entry.RewardId, Pack(entry)});
 }
 
