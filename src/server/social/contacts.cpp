@@ -58,7 +58,9 @@ static Ref<Response> Authenticate(Call& call) {
     Text code;
     for (int i = 0; i < 4; ++i) code = Concat(code, PickRandom(std::vector{0, 1, 2, 3, 4, 5, 6, 7, 8, 9}));
     for (auto& row : call.database.Run("SELECT code FROM phones WHERE user = ?", {call.userId})) WithdrawFromInbox(call.database, call.userId, "phone-" + row[0].ToText());
-    call.database.Run("INSERT OR REPLACE INTO phones (user, number, code, due, country) VALUES (?, ?, ?, ?, ?)",
+    // What he has proved stays proved: he may have asked again before he heard of it.
+    call.database.Run("INSERT OR REPLACE INTO phones (user, number, code, due, country, verified) "
+                      "VALUES (?1, ?2, ?3, ?4, ?5, EXISTS (SELECT 1 FROM phones WHERE user = ?1 AND number = ?2 AND verified))",
                       {call.userId, number, code, Clock::Instance()->ServerTime().AddMinutes(MinutesOfCode).Ticks(), request->CountryCode});
     tries.erase(call.userId);
     call.database.Run("DELETE FROM inbox WHERE user = ? AND id = ?", {call.userId, "phone-" + code});  // that code has come before
@@ -67,7 +69,7 @@ static Ref<Response> Authenticate(Call& call) {
 }
 
 static Ref<Response> Verify(Call& call) {
-    const auto rows = call.database.Run("SELECT code, due, number FROM phones WHERE user = ? AND NOT verified", {call.userId});
+    const auto rows = call.database.Run("SELECT code, due, number FROM phones WHERE user = ?", {call.userId});
     if (rows.empty()) return Response::Failure(WrongCode);
     if (rows[0][1].To<int64_t>() < Clock::Instance()->ServerTime().Ticks() || ++tries[call.userId] > MostTries) return Response::Failure(ExpiredCode);
     if (call.Body<VerifyRequest>()->Code != rows[0][0].ToText()) return Response::Failure(WrongCode);

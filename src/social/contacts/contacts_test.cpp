@@ -85,6 +85,7 @@ TEST(ContactsServer, AShortNumberIsFoundWithoutItsCountryAndGuessingACodeEnds) {
     constexpr int wrong = 500000, tooOld = 500002;
     claim(alma, "91234567");
     EXPECT_EQ(prove(alma, CodeOf(alma)), 0);
+    claim(alma, "91234567");  // once more, before she has heard that it is proved: it stays hers
     claim(bobby, "98765432");
     for (int tries = 0; tries < 5; ++tries) EXPECT_EQ(prove(bobby, "none"), wrong);
     EXPECT_EQ(prove(bobby, CodeOf(bobby)), tooOld);
@@ -102,6 +103,7 @@ TEST(ContactsServer, AShortNumberIsFoundWithoutItsCountryAndGuessingACodeEnds) {
     const auto found = bobby.Post<SynchronizeResponse>("address-book/sync", cards)->PhoneNumbersToUserIds;
     EXPECT_EQ(found.Get("912 34 567"), almaId);
     EXPECT_FALSE(found.Contains("+46 912 34 567"));
+    EXPECT_EQ(prove(alma, CodeOf(alma)), 0) << "a device that knows of nothing asks her for the second code";
 }
 
 TEST_F(Contacts, FriendsAreFoundByTheirNumbers) {
