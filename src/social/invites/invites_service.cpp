@@ -3,6 +3,7 @@
 
 #include "app/games/api/game_card.h"
 #include "app/popups/api/toasts.h"
+#include "app/startup/api/auth_service.h"
 #include "education/api/onboarding_service.h"
 #include "framework/mvvm/client_events.h"
 #include "framework/mvvm/player_prefs_proxy.h"
@@ -204,11 +205,12 @@ void RewardedInvitesService::Init() {
             return game && game->IsNewSocialInviteGame;
         }));
     });
+    _connections += DomainEvents::RegisterDomainEventHandler<AuthenticationCompleteEvent>([this](auto&) {
+        _isReady = true;
+        for (auto& code : std::exchange(_codes, {})) Accept(code);
+    });
     Refresh();
-
-    _isReady = true;
     if (auto link = Service<IDeepLinkService>()->PeekQueue()) Hear(link);  // it may have come before this service
-    for (auto& code : std::exchange(_codes, {})) Accept(code);
 }
 
 // The introduction is seen once: in the form for one new friend, or in that for several.

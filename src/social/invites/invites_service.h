@@ -16,7 +16,7 @@ struct InvitesOfPlayer {
     std::map<ShareApplication, RewardedInviteData> _links;
     std::map<ShareApplication, std::vector<Answer<RewardedInviteData>>> _waiting;
     int _newGames = 0;  // that friends have begun who came by a link
-    bool _isReady = false;  // somebody is signed in
+    bool _isReady = false;  // the start is over: until then he may say that he has an account
     Routines _news;  // wait for a moment in which he can be told
     Connections _commands, _connections;
 };
@@ -39,7 +39,7 @@ private:
     void Accept(const Text& code);
     void Tell(Ref<PopupConfig> news);
 
-    std::vector<Text> _codes;  // of invitations that have come before anybody was signed in
+    std::vector<Text> _codes;  // of invitations that have come before the start was over
     Ref<DeepLinkRoute> _lastLink;
     Connection _activated;
 };

@@ -16,6 +16,7 @@
 #include "match/core/player_data.h"
 #include "metagame/api/profile_service.h"
 #include "platform/foundation/api/records/game_lists.h"
+#include "platform/foundation/api/records/users.h"
 #include "platform/foundation/clock.h"
 #include "platform/foundation/errors.h"
 #include "platform/games/api/deep_link_service.h"
@@ -129,6 +130,33 @@ TEST_F(Invites, ALinkIsFollowedWhenTheClientIsReady) {
 
     Service<IDeepLinkService>()->GenerateDeepLink("HOME_LOBBY", "invite", "nonsense");
     Until([] { return Sees("InvitationAcceptedPopupContentPopup") && Reads("InvitationAcceptedPopupContentPopup").find("leads nowhere") != std::string::npos; });
+}
+
+// At his first start on a computer he is a guest until he says who he is.
+TEST_F(Invites, ALinkCountsForTheAccountThatOneSignsInto) {
+    settings["terms-of-service-feature-enabled"] = "true";
+    Begin();
+    Await("Known");
+    Guest alma("Alma"), ann("Ann");
+    UserUpdateRequest account;
+    account.Email = "ann@example.org", account.Password = "seven tiles";
+    ASSERT_FALSE(ann.Failure(Kindrel::HttpMethod::Put, "me/profile", Server::Pack(account)));
+    ASSERT_FALSE(ann.Failure(Kindrel::HttpMethod::Post, "terms-of-service"));
+    const auto link = alma.Post<CreateSocialInviteLinkResponse>("social-invites/link", FriendsModuleRequest());
+    Service<IDeepLinkService>()->GenerateDeepLink("HOME_LOBBY", "invite", CodeIn(link->Url));
+    Wait(1);
+
+    Tap("Known");
+    AwaitPopup("EmailAccountPopupContent");
+    Tap("Address");
+    Hand::Type(account.Email.View());
+    Tap("Password");
+    Hand::Type(account.Password.View());
+    Tap("Accept");
+    Await("InvitationAcceptedPopupContentPopup");
+    const auto games = alma.Post<HarbixGamesListResponse>("hxgame/list", LexaroGameListRequest())->Games;
+    ASSERT_EQ(games.size(), 1u);
+    EXPECT_TRUE(games[0]->Player(ann.id));
 }
 
 struct Invited : testing::Test, RunningMatch {};
