@@ -46,6 +46,7 @@ void Chat::Init() {
 
 void Chat::RefreshActiveChatsRooms() {
     WithMessageTypes([] {});
+    _core->RenewChannels();
     GameChats::CreateChatRooms(Service<IGameDataService>()->Games());
     _core->LoadChatRoomData();
 }

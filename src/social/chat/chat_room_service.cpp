@@ -222,6 +222,14 @@ void ChatRoomService::SubscribeToPusherChannels(const std::vector<Ref<ChatRoomMo
     });
 }
 
+void ChatRoomService::RenewChannels() {
+    std::vector<Ref<ChatRoomModel>> rooms;
+    for (auto& [id, room] : _chatRooms) {
+        if (std::exchange(room->IsSubscribedToPusher, false)) rooms.push_back(room);
+    }
+    SubscribeToPusherChannels(rooms);
+}
+
 void ChatRoomService::UnsubscribeFromPusherChannel(ChatRoomModel& room) {
     if (std::exchange(room.IsSubscribedToPusher, false)) Service<IPusherService>()->Unsubscribe(ChatRoomIdGenerator::GetChannelName(room.RoomId));
 }

@@ -52,6 +52,7 @@ public:
     Ref<ChatRoomModel> GetOrCreateChatRoomModel(const Text& roomId, const ChatMembers& members, ChatRoomConfiguration configuration);
     void RemoveRoom(const Text& roomId);  // the player is no longer in it
     void SubscribeToPusherChannels(const std::vector<Ref<ChatRoomModel>>& rooms);
+    void RenewChannels();  // the server may have refused one for a moment, and then nobody asks for it any more
     void UnsubscribeFromPusherChannel(ChatRoomModel& room);
     void CountArrivals(ChatRoomModel& room, int messages);
     void MarkAsRead(ChatRoomModel& room, std::optional<DateTime> before = {});  // or only what was written before that time

@@ -258,6 +258,9 @@ TEST_F(Chat, WhatWasReadStaysReadWhenTheClientStartsAnewOverAnOpenChat) {
     bob.Say(game->ChatRoomId(), "Are you there?");
     DomainEvents::Raise(Kindrel::NewsMissedEvent{});
     Until([&] { return Shows("Messages", "Are you there?") && core->TryGetChatRoomModel(read)->PendingMessagesToRead == 1; });
+    Wait(1);
+    bob.Say(game->ChatRoomId(), "There you are");  // pushed again
+    Until([] { return Shows("Messages", "There you are"); });
 
     core->MarkAsRead(*core->TryGetChatRoomModel(read));
     Service<ITeardownService>()->Teardown("test", true);  // and the cache is empty
