@@ -67,7 +67,8 @@ static std::optional<DateTime> LastSeen(Call& call, const ProfileDTO& profile) {
     auto rows = call.database.Run(hides ? "SELECT hidden FROM presence WHERE user = ?" : "SELECT seen FROM presence WHERE user = ?", {profile.UserId});
     if (rows.empty()) return std::nullopt;
     if (hides && rows[0][0].None()) rows = call.database.Run("UPDATE presence SET hidden = min(seen, ?) WHERE user = ? RETURNING hidden", {before.Ticks(), profile.UserId});
-    return DateTime(rows[0][0].To<int64_t>(), DateTimeKind::Utc);
+    const DateTime last(rows[0][0].To<int64_t>(), DateTimeKind::Utc);
+    return last > Clock::Instance()->ServerTime() ? before : last;  // he was here while the clock was ahead
 }
 
 Ref<BasePlayer> PublicPart(Call& call, const ProfileDTO& profile) {

@@ -48,3 +48,15 @@ TEST(Strangers, AreFoundThroughFriendsByLanguageAndForTheWholeDay) {
     EXPECT_EQ(match->Reason, MatchReason::MATCH_OF_THE_DAY);
     EXPECT_EQ(match->User->UserId, strangerId);  // also after he has left
 }
+
+TEST(Strangers, AreNotHereBecauseTheClockWasAheadWhenTheyWere) {
+    TestServer server;
+    Client alma(server), benno(server);
+    PlayerListRequest who;
+    who.UserIds = {benno.Register("Benno")->Id};
+    server.Set("clock=2027-06-01T12:00:00Z");
+    benno.Failure(HttpMethod::Post, "users/setDevice");
+    server.Set("clock=2026-12-29T12:00:00Z");
+    alma.Register("Alma");
+    EXPECT_LT(alma.Post<PlayerListResponse>("player/list", who)->Players.at(0)->LastSeen, DateTime(2026, 12, 29, 8));
+}
