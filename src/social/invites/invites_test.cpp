@@ -20,7 +20,6 @@
 #include "platform/foundation/clock.h"
 #include "platform/foundation/errors.h"
 #include "platform/games/api/deep_link_service.h"
-#include "platform/games/api/game_events.h"
 #include "platform/games/game_queries.h"
 #include "platform/network/network_service.h"
 #include "rules/play/api/records/game_requests.h"
@@ -204,7 +203,8 @@ TEST_F(WeeklyBoardsPage, CountPointsAndBeginAnew) {
 
     auto shows = [](std::string_view words) { return Sees("Rows") && Reads("Rows").find(words) != std::string::npos; };
     Service<CircleBoardsService> circle;
-    circle->Boards()->Refresh();  // as his friends' tab does: what was kept is from before his word
+    Skip(TimeSpan::FromMinutes(1)), Frame();
+    circle->Boards()->Refresh();  // as his friends' tab does
     Until([&] { return circle->Boards()->Kept("current")->Main->Items.size() == 2; });
     EXPECT_EQ(circle->GetLobbyPipCount(), 0) << "he plays with nobody but the computer";
     Tap("FriendsTab");  // there he sees who leads
@@ -237,7 +237,7 @@ TEST_F(WeeklyBoardsPage, TellWhoHasRisenAndByHowMuch) {
     boards.Ask = [&](const Text&, auto take) {
         auto week = Make<SocialLeaderboardResponse>();
         week->Main = week->LiveOps = Make<SocialLeaderBoard>();
-        week->Start = Clock::Instance()->ServerTime().AddDays(-1), week->End = week->Start.AddDays(7);
+        week->Start = week->LastRefresh = Clock::Instance()->ServerTime().AddDays(-1), week->End = week->Start.AddDays(7);
         for (char who : order) {
             auto& item = *week->Main->Items.emplace_back(Make<SocialLeaderBoardItem>());
             item.User = Make<BasePlayer>();
@@ -248,11 +248,10 @@ TEST_F(WeeklyBoardsPage, TellWhoHasRisenAndByHowMuch) {
         take(week, nullptr);
     };
     order = "abcdes";
-    GamePostedEvent::Raise();
+    Skip(TimeSpan::FromMinutes(1)), Frame();
     boards.Refresh();
     EXPECT_EQ(circle->GetLobbyPipCount(), 1);
     order = "bafsdc";
-    GamePostedEvent::Raise();
     Service<INavigationService>()->Navigate(NavigationViews::POPUP_SOCIAL_LEADERBOARD);
     Until([] { return Sees("Rows") && Reads("Rows").find("fff") != std::string::npos; });
     Look("weekly-board-many");

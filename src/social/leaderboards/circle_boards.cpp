@@ -7,7 +7,6 @@
 #include "metagame/api/bot_service.h"
 #include "metagame/api/player_model.h"
 #include "metagame/api/profile_service.h"
-#include "platform/games/api/game_events.h"
 #include "platform/network/harbix_network_request_factory.h"
 #include "platform/services/user_service.h"
 #include "rules/play/api/records/game.h"
@@ -24,7 +23,7 @@ void CircleBoardsService::Init() {
     _boards = Make<WeeklyBoardsModel>();
     _boards->CacheName = Concat("Social.Leaderboards-", Service<ILexaroProfileService>()->Self()->UserId);
     _boards->IsOfCircle = true;
-    _boards->StaleSeconds = Settings::SocialLeaderboardsTimeToRefresh();
+    _boards->StaleSeconds = 60;  // he and others have played since; a page opened from another shows the same, with who has risen
     _boards->Ask = [](const Text& period, auto take) {
         auto& boards = period == "current" ? Api::GetWeeklyBoards : Api::GetLastWeeklyBoards;
         Service<INetworkRequestService>()->SendNetworkRequest(boards(), [take = std::move(take)](const auto& answer) {
@@ -32,7 +31,6 @@ void CircleBoardsService::Init() {
         });
     };
     _connections += _boards->OnRenewed.Connect([this] { Dot(); });
-    _connections += DomainEvents::RegisterDomainEventHandler<GamePostedEvent>([this](auto&) { _boards->IsOutdated = true; });
     _connections += DomainEvents::RegisterDomainEventHandler<TeardownStartEvent>([this](auto&) { _next.Stop(); });
     Service<IHomeLobbyService>()->SetPipCounter(TopLevelRoute::SOCIAL_LOBBY, Weak(this));
     Refresh();
@@ -40,7 +38,7 @@ void CircleBoardsService::Init() {
 
 void CircleBoardsService::Refresh() {
     _boards->Refresh();
-    _next.Start(_boards->StaleSeconds + 5);  // by then they are too old
+    _next.Start(Settings::SocialLeaderboardsTimeToRefresh());
 }
 
 void CircleBoardsService::Dot() {

@@ -29,8 +29,7 @@ void WeeklyBoardsModel::Refresh() {
     const DateTime now = Clock::Instance()->ServerTime();
     const WeeklyBoards current = Kept("current"), previous = Kept("previous");
     const bool isOver = !current || now >= current->End;
-    const bool isOld = isOver || (now - current->LastRefresh).Duration().TotalSeconds() >= StaleSeconds;  // the clock may have been ahead
-    if (std::exchange(IsOutdated, false) || isOld) Fetch("current");
+    if (isOver || (now - current->LastRefresh).Duration().TotalSeconds() >= StaleSeconds) Fetch("current");  // the clock may have been ahead
     if (isOver || !previous || (current->Start - previous->End).TotalSeconds() > 2) Fetch("previous");
 }
 

@@ -14,7 +14,6 @@ struct WeeklyBoardsModel : ModelBase, Tracked {
     Text CacheName;
     bool IsOfCircle = false;  // of those he plays with: the main one comes first, and what he does there is reported
     int StaleSeconds = 0;     // after which they are asked for again
-    bool IsOutdated = false;  // he has won points since then
     Function<void(const Text& period, Function<void(const WeeklyBoards&, const Ref<Error>&)>)> Ask;  // "current" or "previous"
     Function<void(const Ref<Error>&)> OnUnavailable;  // and there are none from before, either
     Signal<> OnRenewed;                               // the current ones have come from the server
