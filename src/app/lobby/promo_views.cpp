@@ -38,6 +38,9 @@ private:
         Forget();
         _visualState.Set(VisualState::HIDE_IDLE);
     }
+    void OnTick() override {
+        if (_current) PointToTab();  // which lies elsewhere when the window becomes wide or narrow
+    }
 
     void ShowNext() {
         if (_visualState != VisualState::HIDE_IDLE) return;
@@ -53,9 +56,6 @@ private:
         _current->OnImpression();
     }
     Routine Stay() {
-        co_await NextFrame();
-        co_await NextFrame();  // the tabs have their places, and the bubble its width
-        PointToTab();
         co_await Seconds(TransitionSeconds);
         _visualState.Set(VisualState::SHOW_IDLE);
         float left = Settings::HomeLobbyBannerDismissTime() - TransitionSeconds;

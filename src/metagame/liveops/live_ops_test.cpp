@@ -216,7 +216,8 @@ TEST_F(LiveOps, APopupLeadsOnByItsButtonAndAnOfferSells) {
     Node& lobby = Hand::Find("Lobby");
     const auto bubble = SeenFrom(Hand::Find("Banner/Bubble/Body/Card"), lobby);
     for (auto card : {"Practice", "MatchMe"}) EXPECT_FALSE(SeenFrom(Hand::Find(card), lobby).Overlaps(bubble)) << card;
-    Display::OpenHidden(int(size.x), int(size.y));
+    Display::OpenHidden(int(size.x), int(size.y)), Wait(0.2);
+    EXPECT_NEAR(SeenFrom(Hand::Find("Banner/Bubble"), lobby).Center().x, SeenFrom(Hand::Find("StoreTab"), lobby).Center().x, 1);
     EXPECT_FALSE(rules->CheckRuleActive(9004));
 
     Push("'FeatureId': 9010, 'MaxImpressions': 1", "LIVE_OPS_POPUP_CONFIG_R13",
