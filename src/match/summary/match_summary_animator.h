@@ -49,6 +49,7 @@ private:
 
     // Clips call these.
     void OnGameOverAppear() { _gameOverStarted.Set(true, true); }
+    // A moment after its buttons have come: who is still clicking to skip means none of them.
     void OnWinnerIdleComplete() { _enableSkipAnimation.Set(false, true); }
     void ShowBestWord();
     void ShowLongestWord();

@@ -196,7 +196,9 @@ TEST_F(Summary, SkippingShowsTheFinalScoresOfALoss) {
     Shot("7-racks-of-four");
     Tap("Skip"), Tap("Skip");
     Until([] { return Sees("ToLobby"); }, 1.5);
-    EXPECT_FALSE(Sees("Skip"));
+    const Vec2 home = Hand::Middle(Hand::Find("ToLobby"));
+    Carry(home, home);  // he was still skipping
+    Until([] { return !Sees("Skip"); }, 1.5);
     std::vector<int> scores;
     for (auto& player : Board().Rules().Game->Players) scores.push_back(player->Score);
     std::ranges::sort(scores, std::greater());
@@ -277,6 +279,7 @@ TEST_F(Summary, ARematchThatTheOtherHasBegunIsShownAndEntered) {
         std::ranges::reverse(begun->Players);
     }
     std::ranges::reverse(begun->Players);
+    Until([] { return !Sees("Skip"); });
     Hand::Press(Key::Enter);  // as the large button does
     Until([&] { return IsOnBoard() && Manager().BoardModel() && Board().GameId() == begun->GameId; });
     Until([&] { return games->Games().size() == 1; });
