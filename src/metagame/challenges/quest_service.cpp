@@ -323,8 +323,10 @@ void QuestService::ToastTasks() {
     toasts->QueueToast(toast);
 }
 
+// On the quests' own page the card has what the popup offers.
 bool QuestService::MayOpenPopup() const {
-    return !_popupClosed && !Service<ITriggerService>()->FtueRunning() && !Service<IPopupsService>()->IsPopupOpen() &&
+    const bool isAtQuests = Service<INavigationService>()->Current()->View == NavigationViews::LOBBY_CHALLENGES;
+    return !isAtQuests && !_popupClosed && !Service<ITriggerService>()->FtueRunning() && !Service<IPopupsService>()->IsPopupOpen() &&
            Service<ILeaguesService>()->State() != LeagueState::OVER && !Service<IBlitzService>()->IsTimePressing();
 }
 

@@ -180,6 +180,24 @@ TEST_F(Quests, AFirstQuestThatWasFinishedInAMatchOpensAtHomeAlsoAfterANewStart) 
     Until([&] { return !popups->IsPopupOpen(); });
 }
 
+TEST_F(Quests, AFinishedOneOpensNotOverThePageWhereItsCardHasItsOwnCollect) {
+    Start();
+    Enter(Create()->GameId);
+    const int64_t day = Clock::Instance()->ServerTime().Ticks() / TimeSpan::PerDay;
+    for (auto* count : {"Words.ScoreBuckets.Thirty", "Wins", "GamesCompleted"}) {
+        SqliteFile(_serverData / "0" / "server.db").Run("INSERT OR REPLACE INTO tallies VALUES (?, ?, ?, 3)", {Service<ILexaroProfileService>()->Self()->UserId, count, day});
+    }
+    Service<ChallengesService>()->RefreshAllChallengesFromServer();
+    Until([&] { return quests->GetQuest("100")->RewardState(); });
+    Service<INavigationService>()->Navigate(NavigationViews::LOBBY_CHALLENGES);
+    Await("Collect");
+    Service<ChallengesService>()->RefreshAllChallengesFromServer();
+    Wait(3);
+    EXPECT_FALSE(popups->IsPopupOpen());
+    Tap("HomeTab");
+    AwaitPopup("Quest_Popup");
+}
+
 TEST_F(Quests, TasksDoneBeforeThePlayerHearsOfThemAreOnePieceOfNews) {
     Start();
     EarnStarsFor(FeatureLocks::QUEST_TOASTS);
