@@ -8,6 +8,7 @@
 #include "engine/particles.h"
 #include "engine/preferences.h"
 #include "framework/shell/api/popups_service.h"
+#include "framework/shell/api/trigger_service.h"
 #include "match/hud/screenshot_utils.h"
 #include "match/board/testing.h"
 #include "match/board/view/board_vm.h"
@@ -124,7 +125,8 @@ TEST_F(Aids, TheScholarShowsTheBetterMoveOnceForFreeAndAsOftenAsOneLikes) {
     LayWorstWord();
     ASSERT_LT(Manager().PlayedTurn()->TurnScore, best);
     Tap("Play");
-    AwaitState(BoardManagerStates::READY_OPPONENT_PLAYER);
+    Until([] { return Reads("Playing/Play/Text") == "More games"; }, 15);
+    Tap("Play");
     Look("scholar-offered");
 
     for (int times = 0; times < 2; ++times) {
@@ -214,9 +216,12 @@ TEST_F(Aids, AfterHisTurnThePlayerIsLedToTheNextGameThatWaitsForHim) {
     Until([&] { return IsOnBoard() && Board().GameId() == waiting; }, 5);
 }
 
-TEST_F(Aids, AfterHisWordNothingChangesBelowTheBoardForAWhile) {
+TEST_F(Aids, AfterHisWordNothingOpensBelowTheBoardUntilHeAsksForIt) {
     settings["eott-next-game-button-feature-enabled"] = "true";
-    OpenAgainst(SomebodyElse(), Lexaro::GameMode::EXPRESS);
+    const int opponent = SomebodyElse();
+    settings.erase("tutorials-enabled");
+    OpenAgainst(opponent, Lexaro::GameMode::EXPRESS);
+    Service<ITriggerService>()->FtueStopCurrentSequence();
     Create(Lexaro::GameMode::EXPRESS);  // it waits for him
     LayWorstWord();
     Tap("Play");
@@ -227,13 +232,18 @@ TEST_F(Aids, AfterHisWordNothingChangesBelowTheBoardForAWhile) {
     });
     EXPECT_FALSE(offersOthers);
     Wait(3);
-    auto seen = [] { return Concat(Reads("Playing/Play/Text"), Sees("Footer/Tray") ? " tray" : "", Sees("Boost_ScholarBoost") ? " scholar" : ""); };
+    auto seen = [] {
+        return Concat(Reads("Playing/Play/Text"), Sees("Footer/Tray") ? ", tray" : "", Sees("Boost_ScholarBoost") ? ", scholar" : "", Sees("Floating/Words") ? ", lesson" : "");
+    };
     EXPECT_EQ(seen(), "Waiting…");
     Hand::Press(Key::Enter), Wait(0.5);
     EXPECT_EQ(seen(), "Waiting…");
-    Until([&] { return seen() == "More games scholar"; }, 10);
-    Hand::Press(Key::Enter), Wait(0.5);
-    EXPECT_TRUE(Sees("Footer/Tray"));
+    Until([&] { return seen() != "Waiting…"; }, 10);
+    Wait(3);
+    EXPECT_EQ(seen(), "More games");
+    Hand::Press(Key::Enter), Wait(1);
+    Look("tray-explained");
+    EXPECT_EQ(seen(), "Waiting…, tray, scholar, lesson");
 }
 
 TEST_F(Aids, TheLineUnderTheNamesTellsWhichWordListJudges) {

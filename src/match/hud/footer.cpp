@@ -74,7 +74,7 @@ void LexaroFooterVM::OnCreated() {
     });
 
     _connections += _gameTrayState.AddListener([this](auto) {  // "More games" is not offered above them
-        if (Model()) ShowSubmitButton();
+        if (Model()) ShowSubmitButton(), RefreshScholarState();
     });
     _connections += DomainEvents::RegisterDomainEventHandler<BoardBusyEvent>([this](auto& event) {
         _isBoardBusy = event.IsBusy;
@@ -158,7 +158,7 @@ void LexaroFooterVM::ShowDPCChest() {
     _dpcVisibleState.Set(TrayObjectsVisiblityState::VISIBLE);
 }
 
-// He looks back at the turn that the player has just made.
+// He looks back at the turn that the player has just made, and stands in the tray. A live match has no tray.
 void LexaroFooterVM::RefreshScholarState() {
     auto boost = Service<ILexaroGameService>()->Boosts().GetBoostByType(BoostType::ScholarBoost);
     if (_scholarBoost.Value() != boost) _scholarBoost.Set(boost);
@@ -166,7 +166,7 @@ void LexaroFooterVM::RefreshScholarState() {
     bool hasPlayed = Model() && Model()->CurrentPlayer == CurrentPlayer::OPPONENT && !Model()->FirstTurn;
     bool isVisible = _scholar && !_scholar->IsVisible() && _scholar->IsWorthAsking && hasPlayed && !_isCameraZoomedIn && !_isBoardBusy &&
                      !Service<ILexaroOnboardingService>()->IsPlayingOnboardingTurns();
-    isVisible &= boost && boost->BoostState != BoostStates::DISABLED;
+    isVisible &= boost && boost->BoostState != BoostStates::DISABLED && (GameTrayIsVisible() || IsLive());
     _scholarVisibleState.Set(isVisible ? TrayObjectsVisiblityState::VISIBLE : TrayObjectsVisiblityState::CLOSING);
     _scholarHintReady.Set(isVisible && boost->BoostState != BoostStates::IN_USE);
 }

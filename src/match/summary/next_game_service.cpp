@@ -95,8 +95,8 @@ void EottNextGameService::OnTeardown() {
 void EottNextGameService::RequestConfig(bool announce) {
     Service<INetworkRequestService>()->SendNetworkRequest(Api::GetNextGame(), [self = Weak(this), announce](auto answer) {
         if (!self || !self->_wasServiceDataInitialized) return;
-        auto& config = self->_config = answer->IsSuccess ? answer->Data : nullptr;
-        if (config && config->Version != EottNextGameVersion::V1 && config->Version != EottNextGameVersion::V2) {
+        auto& config = self->_config = answer->IsSuccess && answer->Data ? answer->Data : Make<EottNextGameResponse>();
+        if (config->Version != EottNextGameVersion::V1 && config->Version != EottNextGameVersion::V2) {
             Kindrel::Log::Warn("Non defined filter specified");
             config = nullptr;
         }
@@ -114,17 +114,14 @@ Text EottNextGameService::NextGameId() const {
     return _config->ShouldCreateNewGame ? nullptr : _config->NextGameId;
 }
 
-bool EottNextGameService::IsReady() const {
-    Service<IFeatureCoordinator> features;
-    return _config && features->IsEnabled(NextGameFeature) && !features->IsLocked(NextGameFeature) && KnowsTheTray();
-}
-
 bool EottNextGameService::IsFeatureActive() const {
-    return IsReady() && CurrentActiveGames() > 0 && CurrentActiveGames() <= _config->MaxActiveGamesCount;
+    Service<IFeatureCoordinator> features;
+    if (!_config || !features->IsEnabled(NextGameFeature) || features->IsLocked(NextGameFeature) || !KnowsTheTray()) return false;
+    return CurrentActiveGames() > 0 && CurrentActiveGames() <= _config->MaxActiveGamesCount;
 }
 
 bool EottNextGameService::IsFeatureActiveByGameMode(GameMode mode) const { return GameModeExtensions::HasNextGame(mode) && IsFeatureActive(); }
-bool EottNextGameService::KeepsTrayClosed() const { return IsReady() && !_config->IsEndOfTurnTrayVisible; }
+bool EottNextGameService::KeepsTrayClosed() const { return _config && !_config->IsEndOfTurnTrayVisible; }
 
 // ---- The button ----
 

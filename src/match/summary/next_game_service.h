@@ -18,7 +18,6 @@ public:
     void MoreGameButtonIsPressed() override;
 
 private:
-    bool IsReady() const;  // whatever games there are
     void EnabledStatusChange(bool enabled) override;
     void OnConfigSettingsUpdated() override;
     void OnTeardown() override;

@@ -255,7 +255,7 @@ void OpponentsTurn::GameReadyOpponent() {
     _manager.StartInState(Await());
 }
 
-// Right after his word the player looks at the board: what stands below it is left alone, unless a lesson has opened the tray.
+// Right after his word the player looks at the board: what stands below it is left alone, unless the tray has opened.
 bool OpponentsTurn::IsQuiet() const {
     if (Service<ITriggerService>()->FtueGameRunning() || _manager.Views.Footer->GameTrayIsVisible()) return false;
     return AnswersAtOnce() || _manager.Turn.TurnPlayed;

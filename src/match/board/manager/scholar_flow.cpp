@@ -76,7 +76,7 @@ bool ScholarFlow::Close() {
 }
 
 void ScholarFlow::OnClosePressed() {
-    if (Close() && !_manager.Board.HasTurnToShow()) _manager.Views.Footer->ShowTray(true);
+    if (Close() && !_manager.Board.HasTurnToShow()) _manager.Views.Footer->ShowTray(false);  // where he was
 }
 
 }
