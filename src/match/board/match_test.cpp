@@ -129,6 +129,28 @@ TEST_F(Match, AfterARefusedPlayTheBoardIsWhereTheGameIs) {
     AwaitState(READY_OPPONENT_PLAYER);
 }
 
+TEST_F(Match, WhoHasPlayedOnAtAnotherDeviceFindsTheBoardAsItIs) {
+    auto referee = CallReferee();
+    referee->Start({OwnUserId(), Referee::other});
+    referee->Player(0).Rack = {"c", "a", "t", "s", "e", "e", "r"};
+    referee->Player(1).Rack = {"h", "o", "u", "s", "e", "a", "t"};
+    Show(DeepCopy(referee->game));
+    AwaitTurn();
+    referee->Take({referee->Word("cat", 7, 7)});
+    referee->Take({referee->Word("house", 10, 4, true)});
+    referee->Tell();
+    Wait(1);
+    EXPECT_EQ(TilesOnBoard(), 8);
+    std::string letters;
+    for (auto& letter : referee->Player(0).Rack) letters += letter.View();
+    EXPECT_EQ(Sorted(Rack()), Sorted(letters));
+
+    for (int userId : {OwnUserId(), Referee::other}) referee->Take({TestGame::By(userId, Make<PassTurnAction>())});
+    referee->manager->ForfeitOutOfTurn(Referee::other);
+    referee->Tell();
+    AwaitState(ROUND_OVER);
+}
+
 TEST_F(Match, ThePlayerExchangesPassesAndGivesUp) {
     Open();
     auto id = Board().GameId();

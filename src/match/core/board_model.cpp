@@ -667,6 +667,14 @@ void BoardModel::ShowEnd() {
 
 // ---- The server's record ----
 
+bool BoardModel::WasPlayedElsewhere() const {
+    const auto& known = Rules().Classic->Actions;
+    return std::ranges::any_of(ActionsOf(*_match->Record()), [&](auto& action) {
+        const bool isMove = action.template Is<CompleteTurnActionBase>() || action.template Is<BoostUsageAction>();
+        return isMove && action->UserId == _game->Game()->SelfUserId && std::ranges::count(known, action->Id, [](auto& done) { return done->Id; }) == 0;
+    });
+}
+
 void BoardModel::SyncLastTurn(const Ref<LexaroTurnData>& turn, Function<void(bool)> callback) {
     if (turn->TurnIndex < 0) return callback(true);  // the end of a game is not numbered
     _match->GetTurn(turn->TurnIndex, [self = Weak(this), turn, callback = std::move(callback)](const TurnUpdateModel& update) {

@@ -105,6 +105,7 @@ public:
 
     // ---- The server's record ----
 
+    bool WasPlayedElsewhere() const;  // by the player, on another device: his moves there are still to come to this board
     void SyncLastTurn(const Ref<LexaroTurnData>& turn, Function<void(bool agreed)> callback);  // once it has that turn
     void Refresh(Function<void()> callback = nullptr);
     void RefreshTurns(Function<void(bool laid)> callback, bool snapUnprocessedTurns);  // snap: they are laid without being shown

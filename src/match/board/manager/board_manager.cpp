@@ -22,6 +22,7 @@
 #include "match/core/api/game_modes.h"
 #include "match/core/api/match_events.h"
 #include "match/core/game_boosts.h"
+#include "match/core/open_match.h"
 #include "match/core/player_data.h"
 #include "metagame/api/level_up_service.h"
 #include "platform/network/api/network_events.h"
@@ -151,6 +152,9 @@ void BoardManager::Listen() {
     using Flags = BoardManagerRefreshFlags;
     _connections += Board.Tiles.OnTileMove.Connect([this](const TileModel& tile) { Turn.OnTileMoved(tile); });
     _connections += Board.OnGameOver.Connect([this] { Rounds.RoundOver(); });
+    _connections += GameService->Match()->OnNewRecord.Connect([this] {
+        if (IsIn(READY_SELF_PLAYER) && Board.WasPlayedElsewhere()) Sync.Reset(false);  // or he would lay his next word blind
+    });
     _connections += Board.Boosts.OnReshuffle.Connect([this] { Turn.OnReshuffle(); });
     _connections += DomainEvents::RegisterDomainEventHandler<BoardUpdatedEvent>([this](auto&) {
         bool isSameBoard = !GameModeExtensions::ShouldInstantUpdateTiles(Game->GameMode());  // or else the record has the next one already
