@@ -9,6 +9,7 @@
 #include "platform/foundation/api/records/inventory.h"
 #include "platform/foundation/api/records/game_lists.h"
 #include "platform/foundation/common_service_factory.h"
+#include "platform/foundation/sqlite_file.h"
 #include "rules/board/api/records/board_state.h"
 #include "rules/board/tile.h"
 #include "rules/play/api/records/classic_parcels.h"
@@ -25,6 +26,8 @@
 #include "rules/words/word_dictionary_factory.h"
 #include "server/core/database.h"
 #include "server/core/testing.h"
+#include "social/api/records/friends.h"
+#include "social/api/records/invites.h"
 #include "social/api/records/profile.h"
 #include "social/api/records/stat_keys.h"
 #include "social/api/records/statistics.h"
@@ -40,9 +43,11 @@ struct PlayedGames : testing::Test {
         server.Set("clock=2027-03-10T12:00:00Z&seed=5&setting=opponents-seconds-a-word:[0,0]");
     }
 
-    static Ref<GameDetailDto> Begin(const Client& client, std::vector<int> opponents = {}, std::optional<::Lexaro::GameMode> mode = {}) {
+    static Ref<GameDetailDto> Begin(const Client& client, std::vector<int> opponents = {}, std::optional<::Lexaro::GameMode> mode = {},
+                                    ::Lexaro::StartContext context = {}) {
         LexaroGameCreateRequest request;
         request.GameMode = mode;
+        request.StartContext = context;
         request.Locale = GameLocale::English_US;
         LexaroGameCreateRequest::OpponentList others;
         for (int userId : opponents) others.emplace_back(Make<LexaroGameCreateOpponent>())->OpponentUserId = userId;
@@ -185,6 +190,34 @@ TEST_F(PlayedGames, ADeclinedMatchWasWonByNobody) {
     ASSERT_TRUE(game);
     EXPECT_EQ(game->Status, GameStatus::Rejected);
     EXPECT_FALSE(ann.Get<LexaroInventoryResponse>("inventory/me/inventory/lexaro")->OwnedItems.Contains("PrizeBox.Wood"));
+}
+
+TEST_F(PlayedGames, TheMatchOfTheDayIsOfferedUntilOneHasCounted) {
+    Client ann(server), ben(server);
+    const int annId = ann.Register("Annabel")->Id, benId = ben.Register("Benedict")->Id;
+    ben.Failure(HttpMethod::Post, "users/setDevice");  // he has been seen
+    const int64_t day = DateTime(2027, 3, 10).Ticks() / TimeSpan::PerDay;
+    SqliteFile(server.Folder() / "server.db").Run("INSERT INTO match_days (user, day, other) VALUES (?, ?, ?)", {annId, day, benId});
+    auto isOffered = [&] {
+        FriendsModuleRequest list;
+        list.Filter = FriendFilters::MATCH_OF_THEDAY;
+        list.Take = 1;
+        return !ann.Post<FriendsModuleResponse>("me/friends", list)->Friends.empty();
+    };
+    const struct {
+        int words, endsIt;
+        Ref<ActionBase> end;
+        bool counts;
+    } matches[] = {{1, benId, Make<RejectGameAction>(), false}, {0, annId, Make<ResignAction>(), false}, {4, annId, Make<ResignAction>(), true}};
+    EXPECT_TRUE(isOffered());
+    for (auto& [words, endsIt, end, counts] : matches) {
+        auto game = Begin(ann, {benId}, {}, StartContext::MatchOfTheDay);
+        for (int word = 0; word < words; ++word) game = Play(game->CurrentPlayerId == annId ? ann : ben, game);
+        ASSERT_TRUE(game);
+        ASSERT_TRUE(Post(endsIt == annId ? ann : ben, *game, endsIt == annId ? benId : annId, end));  // its user is the winner
+        ann.Get<GameDetailDto>(Concat("hxgame/", game->GameId, "/showgameresults"));
+        EXPECT_EQ(isOffered(), !counts);
+    }
 }
 
 TEST_F(PlayedGames, WhoGivesUpABlitzMatchAtOnceHasLostIt) {

@@ -7,6 +7,7 @@
 #include "platform/foundation/clock.h"
 #include "rules/play/api/records/game.h"
 #include "rules/play/api/records/game_requests.h"
+#include "rules/play/stats_events.h"
 #include "server/core/content.h"
 #include "server/games/game_store.h"
 #include "server/social/inbox.h"
@@ -58,6 +59,10 @@ void CountMatchOfTheDay(Call& call, const GameDetailDto& game) {
     const int day = DayOf(game.StartDate);
     if (OpponentOf(call, challenger.UserId, day) != other.UserId) return;
     call.database.Run("UPDATE match_days SET game = ? WHERE user = ? AND day = ? AND game IS NULL", {game.GameId, challenger.UserId, day});
+    if (game.Status == GameStatus::Rejected || TurnBasedGameEndEvent::IsCancelled(game)) {  // it was none: he may try again
+        call.database.Run("UPDATE match_days SET game = NULL WHERE user = ? AND day = ? AND game = ? AND NOT won", {challenger.UserId, day, game.GameId});
+        return;
+    }
     if (challenger.Score < Settings::MatchOfTheDayPoints()) return;
     const auto won = call.database.Run("UPDATE match_days SET won = 1 WHERE user = ? AND day = ? AND game = ? AND NOT won RETURNING day",
                                        {challenger.UserId, day, game.GameId});
