@@ -101,6 +101,20 @@ TEST_F(Match, TheOpponentsWordWaitsForWhoeverIsAtTheMenu) {
     AwaitState(GAME_OVER);
 }
 
+TEST_F(Match, TheMenuThatIsAskedForWhileTheOpponentLaysHisWordOpensAfterIt) {
+    Open();
+    PlayWord();
+    AwaitState(READY_OPPONENT_PLAYER);
+    Until([] { return Board().Tiles.IsBusy.Value(); });
+    const Vec2 menu = Hand::Middle(Hand::Find("Playing/Menu"));
+    Carry(menu, menu);
+    EXPECT_FALSE(Sees("Resign"));
+    AwaitTurn();
+    Wait(1);
+    EXPECT_TRUE(Sees("Resign"));
+    EXPECT_EQ(Hand::Obstacle("Resign"), "");
+}
+
 TEST_F(Match, WhatIsNoWordStaysThePlayers) {
     Open();
     auto rack = Rack();

@@ -50,7 +50,10 @@ void LexaroFooterVM::OnCreated() {
     _submitButton.Set({this, &LexaroFooterVM::SubmitPress});
     _shuffleRecallButton.Set([this] { ShuffleRecallPress(false); });
     _shuffleRecallHoldButton.Set([this] { ShuffleRecallPress(true); });
-    _hamburgerButton.Set(calls(&Callbacks::onHamburger, &_disableHamburger));
+    _hamburgerButton.Set([this, open = calls(&Callbacks::onHamburger, &_disableHamburger)] {
+        _owesMenu = _disableHamburger && _isBoardBusy;
+        open();
+    });
     _gameLedgerButton.Set(calls(&Callbacks::onGameLedger, &_disableGameLedger));
     _passButton.Set(calls(&Callbacks::onPass, &_disableHamburger));
     _rematchButton.Set(calls(&Callbacks::onRematchButton));
@@ -93,7 +96,7 @@ void LexaroFooterVM::OnModelBind() {
     auto& model = *Model();
     _matchOverViewingBoard.Set(false);
     _canRematch.Set(false);
-    _submitDisabled = _isBoardBusy = _isCameraZoomedIn = false;
+    _submitDisabled = _isBoardBusy = _isCameraZoomedIn = _owesMenu = false;
     DisableFooterButtons(false);
     HideBlackout();
     _lexaroRulesType.Set(model.LexaroRulesType);
@@ -219,6 +222,11 @@ void LexaroFooterVM::SharePress() {
 void LexaroFooterVM::SetEOTTDisabled(bool disabled) {
     _disableEOTT.Set(disabled);
     if (Model()) ShowSubmitButton();
+}
+
+void LexaroFooterVM::SetHamburgerDisabled(bool disabled) {
+    _disableHamburger.Set(disabled);
+    if (!disabled && std::exchange(_owesMenu, false)) _callbacks.onHamburger();
 }
 
 void LexaroFooterVM::SetSubmitDisabled(bool disabled) {

@@ -78,7 +78,7 @@ public:
 
     // ---- Buttons ----
 
-    void SetHamburgerDisabled(bool disabled) { _disableHamburger.Set(disabled); }
+    void SetHamburgerDisabled(bool disabled);
     void SetShuffleRecallDisabled(bool disabled) { _disableShuffleRecall.Set(disabled); }
     void SetGameLedgerDisabled(bool disabled) { _disableGameLedger.Set(disabled); }
     void SetEOTTDisabled(bool disabled);
@@ -154,6 +154,7 @@ private:
     BoardSharing::Frames _frames;
     OnlineState _online;
     bool _submitDisabled = false, _isCameraZoomedIn = false, _isBoardBusy = false;
+    bool _owesMenu = false;  // it was asked for while a word was being laid
     Connections _connections;
 };
 
