@@ -132,9 +132,10 @@ void ShowdownService::TakeEvent(const ShowdownEventResponse& event, bool isFresh
         });
         Service<IIngameBadgesService>()->AddPending(BADGE_CATEGORY, Concat(event.EventId));
     }
-    // A tournament that he was in when the program ended.
+    // A tournament that he was in when the program ended. One that he plays at another device goes on.
     auto& player = event.PlayerData;
-    if (isFresh && !_tournament && player && player->ClaimRewardsStatus == ShowdownClaimRewardsType::UNDEFINED) {
+    const bool isUnclaimed = player && player->ClaimRewardsStatus == ShowdownClaimRewardsType::UNDEFINED;
+    if (isFresh && !_tournament && isUnclaimed && ShowdownTournamentLobbyController::WasPlayedHere(*player)) {
         ShowdownNetworkModule(player->EventId).SendForfeitRequest([self = Weak(this)](auto& answer) {
             if (self && answer->IsSuccess) self->_isKickedPopupPending = true;
         });

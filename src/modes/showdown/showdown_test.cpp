@@ -10,6 +10,7 @@
 #include "framework/shell/api/popups_service.h"
 #include "metagame/api/level_up_service.h"
 #include "metagame/api/profile_service.h"
+#include "modes/api/records/showdown_routes.h"
 #include "modes/showdown/popups.h"
 #include "modes/showdown/showdown_service.h"
 #include "platform/foundation/api/records/account_routes.h"
@@ -380,6 +381,25 @@ TEST_F(ShowdownVisit, TheEventsPageStaysAsItIsWhenItsDayEndsDuringATournament) {
     auto heard = DomainEvents::RegisterDomainEventHandler<LobbyEventChangedEvent>([&](auto& e) { changes += e.LobbyEventId == LobbyEventId::Showdown; });
     Wait(2);
     EXPECT_LE(changes, 3);
+}
+
+TEST_F(ShowdownVisit, ATournamentAtAnotherDeviceGoesOnWhenItsDayEnds) {
+    std::optional<int> eventId;
+    Service<INetworkRequestService>()->SendNetworkRequest(Api::ListShowdowns(), [&](const auto& answer) { eventId = answer->Data->Events.at(0)->EventId; });
+    Until([&] { return eventId.has_value(); });
+    Skip(*TheShowdown()->GetHomeCardModel()->Timer->ExpireTime() - ShowdownNow() - TimeSpan::FromSeconds(30));
+    const ShowdownNetworkModule other(*eventId);
+    Ref<ShowdownPlayerEventResponse> player;
+    auto take = [&](auto& answer) { player = answer->Data; };
+    other.JoinEvent(GameLocale::English_US, LineOf("FreeEntry.Showdown", 1), take);
+    Until([&] { return player != nullptr; });
+    Skip(TimeSpan::FromSeconds(32));
+    Wait(2);
+    player = nullptr;
+    other.GetPlayerEventInfo(take);
+    Until([&] { return player != nullptr; });
+    EXPECT_EQ(player->Status, ShowdownPlayerStatus::In);
+    OnTheServer("FreeEntry.Showdown");  // this one learns that it is spent
 }
 
 TEST_F(ShowdownVisit, AChestThatComesAfterHeHasGivenUpWaitsUntilItIsOver) {

@@ -3,6 +3,7 @@
 #include "base/unicode.h"
 #include "framework/mvvm/client_events.h"
 #include "framework/mvvm/game_console.h"
+#include "framework/mvvm/player_prefs_proxy.h"
 #include "framework/shell/api/popups_service.h"
 #include "framework/shell/api/teardown_service.h"
 #include "match/core/api/dictionary_service.h"
@@ -17,6 +18,7 @@
 #include "platform/network/api/network_health_service.h"
 #include "platform/network/harbix_network_request_factory.h"
 #include "platform/network/network_service.h"
+#include "platform/services/user_service.h"
 #include "rules/board/api/lexaro_errors.h"
 #include "sdk/ads/api/ads_service.h"
 #include "sdk/config/api/config_settings_service.h"
@@ -66,6 +68,12 @@ RoutineHandle Tournament::At(DateTime time, Function<void()> call) {
 
 // ---- Joining ----
 
+static Text LastTournamentKey() { return OwnKey("showdown-last-tournament"); }
+
+bool Tournament::WasPlayedHere(const ShowdownPlayerEventResponse& data) {
+    return PlayerPrefsProxy::GetString(LastTournamentKey()) == ShowdownTournamentId(data.EventId, data.Shard.value_or(0));
+}
+
 void Tournament::StartGame(Ref<LineItemAdjustmentDto> entryCost) {
     ++_joins;
     _joining = _network.JoinEvent(Model->SelectedLanguage, entryCost, [self = Weak(this), network = _network, entryCost](const PlayerAnswer& answer) {
@@ -96,6 +104,7 @@ void Tournament::OnJoined(const ShowdownPlayerEventResponse& data) {
     _channel.JoinTournament(data.PusherChannel);
     AvatarMatrix.Init(tournamentId, Service<ILexaroProfileService>()->Self());
     Listen(_tournamentId = tournamentId);
+    PlayerPrefsProxy::PutString(LastTournamentKey(), tournamentId);
     AwaitFirstRound(data);
     GetPlayerEventInfo();
     GameDtoReadyEvent::Raise(GameMode::SHOWDOWN, GameType::LEXARO, false);

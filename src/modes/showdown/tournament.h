@@ -25,6 +25,7 @@ public:
     bool IsOver() const { return _isOver; }
     void QuitMatch(DisconnectionType type, Ending ending = Ending::Regular);
     void Dispose();  // nobody is told
+    static bool WasPlayedHere(const ShowdownPlayerEventResponse& data);  // at this device, which may have been started anew since
 
 private:
     using PlayerAnswer = Ref<ResponseOf<ShowdownPlayerEventResponse>>;
