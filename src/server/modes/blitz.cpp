@@ -61,12 +61,22 @@ static Ref<Response> CreateBlitzGame(Call& call, const LexaroGameCreateRequest& 
     return KeepGame(call, NewBlitzGame(call, request, FindPlayers(call, request, 2), seconds));
 }
 
+// The rules charge time by the dates of turns. One that is older than the last, because the clock was set back, would charge the
+// hours before that once more.
+static Ref<Error> WhyRefusedInBlitz(Call& call, GameDetailDto& game, const Ref<ActionBase>& action) {
+    auto refusal = WhyRefusedInTime(call, game, action, Posted::WithBoosts);
+    for (auto& earlier : GetParcelOrFail<GameRulesDataParcel>(game.Data)->Actions) {
+        if (earlier.Is<CompleteTurnActionBase>()) action->TurnDate = std::max(action->TurnDate, earlier->TurnDate);
+    }
+    return refusal;
+}
+
 const Mode BlitzGames{
     .GameMode = GameMode::BLITZ,
     .KeptBy = BoardGames,
     .Lock = nullptr,
     .Create = CreateBlitzGame,
-    .WhyRefused = WhyRefusedInTime<Posted::WithBoosts>,
+    .WhyRefused = WhyRefusedInBlitz,
     .RunOut = RunOutOfTime,
     .Follow = FollowTournamentGame,
     .Pay = PayWithBox,

@@ -360,6 +360,20 @@ TEST_F(PlayedGames, WhoLaysGoodWordsMeetsHarderGauntlets) {
     EXPECT_GT(firstBoard()->Difficulty, GauntletDifficulty::Easy);
 }
 
+TEST_F(PlayedGames, AClockThatIsSetBackTakesNobodysTimeTwice) {
+    server.Set("setting=blitz-player-seconds:259200");
+    Client ann(server), ben(server);
+    ann.Register("Annabel");
+    const int benId = ben.Register("Benedict")->Id;
+    auto game = Play(ann, Begin(ann, {benId}, ::Lexaro::GameMode::BLITZ));
+    server.Set("clock=2027-03-11T10:00:00Z");
+    game = Play(ben, game);
+    server.Set("clock=2027-03-11T08:00:00Z");
+    game = Play(ann, game);
+    ASSERT_TRUE(game);
+    EXPECT_NEAR(GetParcelOrFail<BlitzTimerDataParcel>(game->Data)->UserTimeLeft.At(benId) / 3600, 72 - 22, 0.01);
+}
+
 TEST_F(PlayedGames, WordsMayBeDoubtedAndTimeRunsOut) {
     Client ann(server), ben(server);
     const int annId = ann.Register("Annabel")->Id, benId = ben.Register("Benedict")->Id;
