@@ -24,6 +24,7 @@
 #include "server/games/mode.h"
 #include "server/games/newcomers.h"
 #include "server/games/opponents.h"
+#include "server/modes/calendar.h"
 #include "server/players/accounts.h"
 #include "server/social/blocks.h"
 #include "server/social/game_rooms.h"
@@ -266,6 +267,7 @@ static void GiveUpForWhoIsGone(Call& call, const Ref<GameDetailDto>& game) {
 }
 
 static void EndByClock(Call& call, const Ref<GameDetailDto>& game) {
+    if (!IsClockTrustedSince(game->LastTurnDate.value_or(game->StartDate))) return;  // he may have time left
     HxGameProgressManager manager(game);
     manager.Init(DictionaryManager::ForLocale(*game->GameLocale()));
     ModeOf(*game).RunOut(manager);

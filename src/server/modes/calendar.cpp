@@ -8,9 +8,14 @@ DateTime Now() { return Clock::Instance()->ServerTime(); }
 
 using Steady = std::chrono::steady_clock;
 static std::atomic<Steady::time_point> trustedFrom{};
+static std::atomic<int64_t> distrustedSince = 0;  // by that clock
 
-void DistrustClock(double seconds) { trustedFrom = Steady::now() + std::chrono::duration_cast<Steady::duration>(std::chrono::duration<double>(seconds)); }
+void DistrustClock(double seconds) {
+    distrustedSince = Now().Ticks();
+    trustedFrom = Steady::now() + std::chrono::duration_cast<Steady::duration>(std::chrono::duration<double>(seconds));
+}
 bool IsClockTrusted() { return Steady::now() >= trustedFrom.load(); }
+bool IsClockTrustedSince(DateTime time) { return IsClockTrusted() || time.Ticks() >= distrustedSince; }
 
 const RecordType Calendar::record = RecordType::Of<Calendar>("Calendar", nullptr, {
     {1, "Hours", &Calendar::Hours},

@@ -17,6 +17,7 @@ DateTime Now();  // by the server's clock
 // After a start the clock may be wrong, and is put right within minutes. Until then nothing that seems to lie ahead is ended or cut.
 void DistrustClock(double seconds = 600);
 bool IsClockTrusted();
+bool IsClockTrustedSince(DateTime time);  // what seems to have gone by since then, has
 
 struct Round {
     int Number = 0;       // never the same again; the next has one more

@@ -374,6 +374,23 @@ TEST_F(PlayedGames, AClockThatIsSetBackTakesNobodysTimeTwice) {
     EXPECT_NEAR(GetParcelOrFail<BlitzTimerDataParcel>(game->Data)->UserTimeLeft.At(benId) / 3600, 72 - 22, 0.01);
 }
 
+TEST_F(PlayedGames, AStartWithTheClockAheadEndsNoMatchAgainstTime) {
+    Client ann(server), ben(server);
+    ann.Register("Annabel");
+    const int benId = ben.Register("Benedict")->Id;
+    auto begin = [&] { return Begin(ann, {benId}, ::Lexaro::GameMode::BLITZ)->GameId; };
+    auto isOver = [&](const Text& id) { return ann.Get<GameDetailDto>("hxgame/" + id.Str())->IsGameOver(); };
+    const Text before = begin();
+    server.Set("clock=2027-03-10T13:00:00Z");
+    server.Set("distrust=600");
+    const Text since = begin();
+    server.Set("clock=2027-03-10T14:00:00Z");
+    EXPECT_FALSE(isOver(before));
+    EXPECT_TRUE(isOver(since));
+    server.Set("clock=2027-03-10T12:01:00Z&distrust=0");
+    EXPECT_FALSE(isOver(before));
+}
+
 TEST_F(PlayedGames, WordsMayBeDoubtedAndTimeRunsOut) {
     Client ann(server), ben(server);
     const int annId = ann.Register("Annabel")->Id, benId = ben.Register("Benedict")->Id;
