@@ -218,8 +218,7 @@ void PostUnclaimedOfThePast(Call& call, const AdventureFile& adventures) {
         const DateTime end = adventures.Calendar->Kept(*number).End;
         if (Now() < end.AddMinutes(MinutesToClaim)) continue;
         auto journey = Journey::Find(call.database, call.userId, key);
-        const bool isSurelyOver = IsClockTrusted() || Now() > end.AddDays(1);  // else he plays on once the clock is right
-        const Text unfinished = isSurelyOver ? std::exchange(journey->GameId, nullptr) : Text();
+        const Text unfinished = IsSurelyPast(end) ? std::exchange(journey->GameId, nullptr) : Text();  // else he plays on once the clock is right
         if (!unfinished.Empty()) LeaveGame(call, unfinished);
         OrderedMap<Text, int> prizes;
         for (auto& [stage, rewards] : adventures.Stages) {

@@ -136,7 +136,7 @@ struct Room {
 
     Text Id() const { return Concat(arena->Tier->TierId, '-', round.Number, suffix); }
     Text LetterId() const { return "arena-" + Id(); }  // of the entry in a player's inbox with his prizes
-    bool IsFinal() const { return Now() >= round.End.AddMinutes(MinutesToFinishRounds); }
+    bool IsFinal() const { return IsSurelyPast(round.End.AddMinutes(MinutesToFinishRounds)); }
 
     // Whoever comes first finds nobody. Computer players of about his level then take the seats that people leave free, quickly at
     // first, and the last shortly before the end.

@@ -95,6 +95,16 @@ TEST_F(ServerArenas, ARoomThatLiesAheadIsSettledAndTheNextOfItsNumberIsAnother) 
     EXPECT_EQ(Letters().size(), 3u);
 }
 
+TEST_F(ServerArenas, AStartWithTheClockAheadClosesNoRoom) {
+    Play();
+    server.Set("distrust=600");
+    ClockAt("13:10");
+    EXPECT_TRUE(Letters().empty());
+    ClockAt("12:20");
+    server.Set("distrust=0");
+    EXPECT_LT(client.Get<SitAndGoEntriesResponse>("sitandgo/me/entries")->Entries.at(0)->Status, SitAndGoStatus::Completed);
+}
+
 TEST_F(ServerArenas, ARoomIsListedUntilItsLetterHasExpired) {
     Play();
     for (auto [time, count] : {std::pair("2027-03-10T13:10:00Z", 1), {"2027-04-20T13:10:00Z", 0}}) {

@@ -16,6 +16,7 @@ void DistrustClock(double seconds) {
 }
 bool IsClockTrusted() { return Steady::now() >= trustedFrom.load(); }
 bool IsClockTrustedSince(DateTime time) { return IsClockTrusted() || time.Ticks() >= distrustedSince; }
+bool IsSurelyPast(DateTime time) { return Now() >= (IsClockTrusted() ? time : time.AddDays(1)); }
 
 const RecordType Calendar::record = RecordType::Of<Calendar>("Calendar", nullptr, {
     {1, "Hours", &Calendar::Hours},

@@ -18,6 +18,7 @@ DateTime Now();  // by the server's clock
 void DistrustClock(double seconds = 600);
 bool IsClockTrusted();
 bool IsClockTrustedSince(DateTime time);  // what seems to have gone by since then, has
+bool IsSurelyPast(DateTime time);         // until the clock is trusted, only after a day
 
 struct Round {
     int Number = 0;       // never the same again; the next has one more
