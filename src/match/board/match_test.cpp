@@ -516,6 +516,11 @@ TEST_F(Match, AMissingLetterIsNamedAndLeavesTheWordAsItLies) {
     EXPECT_EQ(Reads("TurnInfo"), "<b>A</b>…") << "the one that lies there";
     Hand::Press(Key::Back), Wait(0.5);
     EXPECT_NE(Reads("TurnInfo"), "<b>A</b>…");
+    TypeLetters(*this, "al");
+    EXPECT_EQ(Reads("TurnInfo"), "<b>AL</b>…") << "although it is a word";
+    Hand::Press(Key::Down), Wait(0.1);
+    EXPECT_NE(Reads("TurnInfo"), "<b>AL</b>…") << "it begins elsewhere";
+    Hand::Press(Key::Back), Wait(0.5);
     EXPECT_FALSE(Service<IPopupsService>()->IsPopupOpen());
 
     TypeLetters(*this, "dopric");
@@ -547,24 +552,30 @@ TEST_F(Match, AMissingLetterIsNamedAndLeavesTheWordAsItLies) {
     AwaitState(TILES_ANIMATE);
 }
 
+// SEAL lies there, with SOT down from its S, and it is the player's turn with tiles of PURITY and an A.
+static void ShowSot(Match& match, Referee& referee) {
+    referee.Start({OwnUserId(), Referee::other});
+    referee.Player(0).Rack = {"s", "e", "a", "l", "x", "x", "x"};
+    referee.Player(1).Rack = {"o", "t", "x", "x", "x", "x", "x"};
+    ASSERT_TRUE(referee.manager->ProcessAction(referee.Word("seal", 7, 7)));
+    ASSERT_TRUE(referee.manager->ProcessAction(referee.Word("ot", 7, 8, true)));
+    referee.Player(0).Rack = {"p", "u", "a", "r", "t", "y", "i"};
+    match.Show(DeepCopy(referee.game));
+    match.AwaitTurn();
+    match.Wait(0.6);
+    Input::Post({Input::Event::Move, Input::Mouse, {}});
+}
+
 TEST_F(Match, AfterARefusedWordNothingOfTheNextIsLostUnsaid) {
     auto referee = CallReferee();
-    referee->Start({OwnUserId(), Referee::other});
-    referee->Player(0).Rack = {"s", "e", "a", "l", "x", "x", "x"};
-    referee->Player(1).Rack = {"o", "t", "x", "x", "x", "x", "x"};
-    ASSERT_TRUE(referee->manager->ProcessAction(referee->Word("seal", 7, 7)));
-    ASSERT_TRUE(referee->manager->ProcessAction(referee->Word("ot", 7, 8, true)));
-    referee->Player(0).Rack = {"p", "u", "a", "r", "t", "y", "i"};
-    Show(DeepCopy(referee->game));
-    AwaitTurn();
-    Wait(0.6);
-    Input::Post({Input::Event::Move, Input::Mouse, {}});
+    ShowSot(*this, *referee);
     const struct {
         const char *refused, *typed, *counts, *named;
     } cases[] = {
         {"pu", "party", "party", ""},  // not PUP, for there is only one P
         {"tr", "ap", "trap", ""},      // its end
         {"tr", "apx", "trap", "X"},
+        {"tr", "app", "trap", "P"},  // nor does he get APP in place of a word that counts
         {"pu", "bait", "ait", "B"},
         {"pu", "spay", "pay", "S"},  // the one that lies there has no room beside it
     };
@@ -582,6 +593,58 @@ TEST_F(Match, AfterARefusedWordNothingOfTheNextIsLostUnsaid) {
     Lay("p", 14 * 15 + 14);
     TypeLetters(*this, "a");
     EXPECT_EQ(Reads("ErrorInfo"), "There is no room for <b>A</b> here");
+}
+
+// Each Backspace takes back a tile, and a word that Enter plays has all that was typed for it, but for what Enter has named.
+TEST_F(Match, InNoOrderOfKeysIsATypedLetterLostUnsaid) {
+    auto referee = CallReferee();
+    constexpr std::string_view words[] = {"party", "purity", "pay", "trap", "bait", "clap", "spay", "seat", "sealing", "platter", "air", "puree", "tapir", "xq"};
+    bool isPlayed = true;
+    const auto heard = DomainEvents::RegisterDomainEventHandler<WordPlayedEvent>([&](auto& play) { isPlayed = play.Status == PlayWordStatus::VALID; });
+    const auto refused = [] { return Manager().PlayedTurn() ? Manager().PlayedTurn()->RefusedLetter.Str() : ""; };
+    for (unsigned seed = 1; seed <= 24; ++seed) {
+        if (std::exchange(isPlayed, false)) ShowSot(*this, *referee);
+        while (Manager().PlayedTurn()) Hand::Press(Key::Back), Frame();
+        std::mt19937 random(seed);
+        std::string keys;          // "<" is Backspace, ">" Enter, "!" a click on Play
+        std::string typed, named;  // since a word was refused; in capitals what couldn't be laid
+        bool isTried = false;
+        const auto press = [&](char key) {
+            const std::string laid = LaidLetters();
+            if (isPlayed || (key == '!' && laid.empty())) return;
+            keys += key;
+            if (key == '<') {
+                Hand::Press(Key::Backspace), Frame();
+                const std::string left = LaidLetters();
+                if (!laid.empty()) EXPECT_LT(left.size(), laid.size()) << keys;
+                const size_t last = left.empty() ? typed.npos : typed.rfind(laid.back());
+                typed.resize(last == typed.npos ? 0 : last);
+                isTried = false;
+            } else if (key == '>' || key == '!') {
+                key == '>' ? Hand::Press(Key::Enter) : Hand::Tap("Play");
+                Frame();
+                named += refused();
+                isTried = true;
+                if (!isPlayed || key == '!') return;  // a click plays what he sees
+                std::string word = Manager().PlayedTurn()->CalculateLaidWord(WordRequestType::ALL)->Word.Str();
+                for (char letter : typed) {
+                    const size_t at = word.find(char(std::tolower(letter)));
+                    if (at != word.npos) word[at] = ' ';
+                    else EXPECT_NE(named.find(char(std::toupper(letter))), named.npos) << keys << " lacks " << letter;
+                }
+            } else {
+                Hand::Type(std::string(1, key)), Frame();
+                if (std::exchange(isTried, false)) typed.clear(), named.clear();
+                if (refused().empty()) typed += key;
+                else if (refused()[0] == std::toupper(key)) typed += refused();  // or it goes with the one that was refused before
+            }
+        };
+        while (!isPlayed && keys.size() < 40) {
+            const auto word = words[random() % std::size(words)];
+            for (char letter : word.substr(0, 1 + random() % word.size())) press(letter);
+            while (random() % 3 > 0) press(">>>>!<<<"[random() % 8]);
+        }
+    }
 }
 
 TEST_F(Match, ATypedWordIsNamedWholeWhenOnlyItsBeginningHasRoom) {

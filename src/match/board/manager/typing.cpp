@@ -95,19 +95,11 @@ void Typing::Press(const Keystroke& stroke) {
     case Key::Backspace: break;
     default: return _manager.Panels.ChooseByKey(stroke);
     }
-    const auto laid = _manager.Board.Tiles.GetBoardPlayableTiles();
-    if (stroke.key == Key::Enter) {
-        if (NameMissing()) return;
-        if (!laid.empty()) return _manager.Turn.PlayPress();
-        if (auto* button = _manager.Views.Footer->node->Find("Bar/Playing/Play")) TapByKey(*button);  // it may say "More games" by now
-        return;
-    }
-    if (!_keys.empty() && _isAnywhere && Laid() == _laid) return TakeBackKey();
-    const bool wasRefused = !RefusedLetter().Empty();
-    Forget();
-    if (!laid.empty()) (*std::ranges::max_element(laid, {}, &TileModel::Index))->RecallToRack(TileAnimationType::RECALL);
-    else if (wasRefused) _manager.Turn.UpdateTurnAttempt();
-    else Cancel();
+    CatchUp();
+    if (stroke.key == Key::Backspace) return TakeBackTile();
+    if (NameLeftOut()) return;
+    if (!_laid.empty()) return _manager.Turn.PlayPress();
+    if (auto* button = _manager.Views.Footer->node->Find("Bar/Playing/Play")) TapByKey(*button);  // it may say "More games" by now
 }
 
 void Typing::TypeLater(const Keystroke& stroke) {
@@ -148,74 +140,116 @@ bool Typing::Exchange(const Text& letter, Key key) {
 
 // ---- Letters ----
 
-void Typing::Type(const Text& letter) {
-    _isTyping = true;
-    if (const auto laid = Laid(); laid != _laid) {
-        Forget();
-        _laid = laid;
+void Typing::CatchUp() {
+    if (Laid() != _laid) {
+        LetLie();
         _next = -1;
     }
+    if (!_manager.Turn.Preview || !_manager.Turn.Preview->WasTried) return;
+    if (!LeftOut().empty()) _typed.pop_back();  // it was named
+    _tried = _typed.size();
+}
+
+void Typing::Type(const Text& letter) {
+    _isTyping = true;
+    CatchUp();
     const std::string key = ReadableWord(_manager.Game->GameLocale, letter.View()).Str();
-    if (_manager.Turn.Preview && _manager.Turn.Preview->WasTried) {
-        _tried = _keys;
-        _refused.clear();
-    }
-    std::string begun;
-    if (!_tried.empty() && _keys.starts_with(_tried) && IsOfAnother(letter, key)) {
-        begun = _keys.substr(_tried.size());
-        const auto missing = _missing;
+    std::vector<Typed> letters{{key}};
+    if (BeginsAnother(key)) {
+        letters.insert(letters.begin(), _typed.begin() + ptrdiff_t(_tried), _typed.end());
         TakeBack();
-        EndWord();
-        _missing = missing;
-        _laid = Laid();
     }
-    const bool isOfOther = !_refused.empty() && !CanBeWord(_keys + key) && CanBeWord(_refused + key);
-    if (isOfOther) return Refuse(key);  // a word of which he lacks the beginning
-    _refused.clear();
-    if (_keys.empty()) {
+    Add(letters);
+}
+
+// The letter can't go on with the refused one, but with those typed since, when its tiles are his again.
+bool Typing::BeginsAnother(const std::string& key) const {
+    const std::string keys = Keys(), begun = Keys(_tried);
+    if (_tried == 0 || (CanBeWord(keys + key) && HasTile(key, _word))) return false;
+    Word tiles = _word;
+    std::erase_if(tiles, [&](auto& letter) { return letter.from < keys.size() - begun.size(); });
+    return CanBeWord(begun + key) && HasTile(key, tiles);
+}
+
+void Typing::Add(const std::vector<Typed>& letters) {
+    for (auto& [key, wasLeftOut] : letters) {
+        const std::string leftOut = LeftOut();
+        if (key == leftOut) continue;  // pressed once more, or still
+        const bool isOfOther = !leftOut.empty() && !CanBeWord(Keys() + key) && CanBeWord(leftOut + key);
+        if (isOfOther) _typed.back().key += key;  // of a word of which he lacks the beginning
+        else _typed.push_back({key, !Join(key)});
+    }
+    Tell();
+}
+
+bool Typing::Join(const std::string& key) {
+    const std::string keys = Keys();
+    if (keys.empty()) {
         _isAnywhere = _laid.empty() && !CanBeginAt(Next().square);  // nobody chooses a square that leads to nothing
         if (_isAnywhere) Begin(FirstSquare());
         _start = Next();
-        _word.clear();
-        if (!begun.empty()) Place(begun);
     }
-    if (_start.square < 0) return Refuse(key);
-
-    const auto read = _word.empty() ? _keys : "";  // from the board alone: he may have thought of something else
-    bool isLaid = Place(_keys + key);
-    if (!isLaid && !read.empty() && Place(key)) isLaid = true, _missing = read;
+    if (_start.square < 0) return false;
+    bool isLaid = Place(keys + key);
+    if (!isLaid && !keys.empty() && _word.empty() && Place(key)) {  // the letters of the board were not what he thought of
+        for (auto& typed : _typed) typed.isLeftOut = true;
+        isLaid = true;
+    }
     _laid = Laid();
     if (_isAnywhere) _square = -1;
-    if (!isLaid) Refuse(key);
-    else _manager.Turn.UpdateTurnAttempt();  // a letter of the board moves no tile
+    return isLaid;
 }
 
-// Than the refused one. That can't go on so, or only with a tile that lies in it. A letter that he lacks takes down no word that counts.
-bool Typing::IsOfAnother(const Text& letter, const std::string& key) const {
-    const auto& preview = _manager.Turn.Preview;
-    const bool isHis = TileFor(letter, -1, {}) != nullptr, counts = preview && preview->PlayWordStatus == PlayWordStatus::VALID;
-    return CanBeWord(_keys + key) ? isHis && !TileFor(letter, -1, _word) : isHis || !counts;
-}
-
-bool Typing::NameMissing() {
-    const auto missing = std::exchange(_missing, "");
-    if (missing.empty() || Laid() != _laid) return false;
-    _refused.clear();
-    Refuse(missing);
-    _missing.clear();
+bool Typing::NameLeftOut() {
+    const auto last = std::ranges::find(_typed.rbegin(), _typed.rend(), true, &Typed::isLeftOut);
+    if (last == _typed.rend()) return false;
+    std::rotate(last.base() - 1, last.base(), _typed.end());  // as if it had just been typed
+    Tell();
     _manager.Turn.Preview->WasTried = true;
     _manager.Panels.ShowInvalidPlay();
     return true;
 }
 
-void Typing::TakeBackKey() {
-    auto letters = CodePoints(std::exchange(_keys, {}));
-    letters.pop_back();
-    Forget();
-    _keys = FromCodePoints(letters);
-    if (_keys.empty() || !Place(_keys)) TakeBack();
+void Typing::TakeBackTile() {
+    if (_laid.empty()) return _typed.empty() ? void(Cancel()) : LetLie();
+    if (_word.empty()) {  // laid by hand
+        const auto laid = _manager.Board.Tiles.GetBoardPlayableTiles();
+        return (*std::ranges::max_element(laid, {}, &TileModel::Index))->RecallToRack(TileAnimationType::RECALL);
+    }
+    const Letter last = _word.back();
+    _word.pop_back();
+    while (Keys().size() > last.from) _typed.pop_back();
+    _tried = 0;
+    last.tile->RecallToRack(TileAnimationType::RECALL);
+    const bool isAllHis = _word.size() == CodePoints(Keys()).size();  // or elsewhere it might take more tiles
+    if (_isAnywhere && isAllHis && !_word.empty()) Place(Keys());
     _laid = Laid();
+    if (Keys().empty()) LetLie();
     _manager.Turn.UpdateTurnAttempt();
+}
+
+// As if the hand had laid it. Where nothing does, nothing was typed.
+void Typing::LetLie() {
+    _laid = Laid();
+    _word.clear();
+    _tried = 0;
+    std::erase_if(_typed, [this](auto& typed) { return !typed.isLeftOut || _laid.empty(); });
+    if (_laid.empty() && _manager.Turn.Preview) _manager.Turn.UpdateTurnAttempt();
+}
+
+std::string Typing::Keys(size_t from) const {
+    std::string keys;
+    for (auto& typed : _typed | std::views::drop(from)) {
+        if (!typed.isLeftOut) keys += typed.key;
+    }
+    return keys;
+}
+
+std::string Typing::LeftOut() const { return _typed.empty() || !_typed.back().isLeftOut ? "" : _typed.back().key; }
+
+bool Typing::IsWord(const std::string& keys) const {
+    auto& words = *_manager.Board.Rules().Dictionary->Dawg();
+    return words.HasWord(InSmallLetters(keys, words.Locale()));
 }
 
 bool Typing::CanBeWord(const std::string& keys) const {
@@ -229,16 +263,11 @@ bool Typing::Place(const std::string& keys) {
         _start = *best;
         _isDown = best->isDown;
     }
-    if (!_isAnywhere || best || !CanBeWord(keys)) {
-        const bool isLaid = Read(keys);
-        if (isLaid) _fitsNowhere = false;
-        return isLaid;
-    }
+    if (!_isAnywhere || best || !CanBeWord(keys)) return Read(keys);
 
     // It is no word yet, or one that fits nowhere. That one lies for itself, so that all see what was typed, and nobody reads
     // that it makes wrong words with others.
     auto& squares = _manager.Board.Squares;
-    auto& words = *_manager.Board.Rules().Dictionary->Dawg();
     const auto before = _start;
     const auto distance = [&](const TypingCursor::Place& place) {
         return std::abs(place.square / squares.Width - before.square / squares.Width) + std::abs(place.square % squares.Width - before.square % squares.Width);
@@ -246,14 +275,12 @@ bool Typing::Place(const std::string& keys) {
     std::vector<TypingCursor::Place> places;
     for (int square = 0; square < squares.Count(); ++square) places.insert(places.end(), {{square, before.isDown}, {square, !before.isDown}});
     std::ranges::stable_sort(places, {}, distance);
-    const bool isWhole = words.HasWord(InSmallLetters(keys, words.Locale()));
+    const bool isWhole = IsWord(keys);
     for (auto allowed : {Touching::NOTHING, Touching::SIDEWAYS, Touching::ANYTHING}) {
         if (allowed != Touching::ANYTHING && !isWhole) continue;
         for (auto& place : places) {
             _start = place;
-            if (!ReadWhole(keys, allowed)) continue;
-            _fitsNowhere = isWhole && !AwaitsTurn();
-            return true;
+            if (ReadWhole(keys, allowed)) return true;
         }
     }
     _start = before;
@@ -309,24 +336,24 @@ std::optional<TypingCursor::Place> Typing::BestPlace(const std::string& keys) co
 }
 
 Text Typing::WordWithoutRoom() const {
-    const std::string word = _keys + _refused;
-    const bool hadNone = _refused.empty() ? _fitsNowhere : _lacksRoom && CanBeWord(word);
-    if (!_isAnywhere || Laid() != _laid || !hadNone) return "";
-    return BestPlace(word) ? "" : word;  // the opponent may have made room since
+    if (!_isAnywhere || _word.empty() || Laid() != _laid || AwaitsTurn()) return "";
+    const std::string leftOut = LeftOut(), word = Keys() + leftOut;
+    const bool isMeant = leftOut.empty() ? IsWord(word) : LacksRoom() && CanBeWord(word);
+    return isMeant && !BestPlace(word) ? word : "";
 }
 
 Text Typing::UnknownWord() const {
-    auto& words = *_manager.Board.Rules().Dictionary->Dawg();
-    return !_isAnywhere || Laid() != _laid || words.HasWord(InSmallLetters(_keys, words.Locale())) ? "" : _keys;
+    const std::string keys = Keys();
+    const bool isOfBoard = _word.empty();  // so far
+    return Laid() == _laid && (isOfBoard || (_isAnywhere && !IsWord(keys))) ? keys : "";
 }
 
 // The way that alone makes valid words is the one he means; if both do, or none, the whole word.
 bool Typing::Read(const std::string& keys) {
     Word whole, own;
-    const bool canBeWhole = Spell(keys, WordStart(), true, whole) || Spell(keys, _start.square, true, whole);
-    const bool canBeOwn = Spell(keys, _start.square, false, own);
+    const bool canBeWhole = Spell(keys, 0, WordStart(), true, whole) || Spell(keys, 0, _start.square, true, whole);
+    const bool canBeOwn = Spell(keys, 0, _start.square, false, own);
     if (!canBeWhole && !canBeOwn) return false;
-    _keys = keys;
     Lay(!canBeWhole || (canBeOwn && MakesWords(own) && !MakesWords(whole)) ? own : whole);
     return true;
 }
@@ -335,8 +362,8 @@ bool Typing::Read(const std::string& keys) {
 bool Typing::ReadWhole(const std::string& keys, Touching allowed) {
     Word word;
     const bool canBeLonger = allowed == Touching::ANYTHING;
-    const bool isAllSeen = canBeLonger && Spell(keys, _start.square, true, word);  // best, while nobody knows where it will lie
-    if (!isAllSeen && !Spell(keys, WordStart(), true, word)) return false;
+    const bool isAllSeen = canBeLonger && Spell(keys, 0, _start.square, true, word);  // best, while nobody knows where it will lie
+    if (!isAllSeen && !Spell(keys, 0, WordStart(), true, word)) return false;
     const auto isTaken = [&](int square, EdgeType edge) {
         const int neighbor = _manager.Board.Squares.GetNeighborIndex(square, edge);
         return neighbor >= 0 && TileAt(neighbor);
@@ -346,34 +373,34 @@ bool Typing::ReadWhole(const std::string& keys, Touching allowed) {
         return std::ranges::any_of(std::array{EdgeType::LEFT, EdgeType::RIGHT, EdgeType::UP, EdgeType::DOWN}, [&](EdgeType edge) { return isTaken(letter.square, edge); });
     };
     if (allowed == Touching::NOTHING && std::ranges::any_of(word, touches)) return false;
-    _keys = keys;
     Lay(std::move(word));
     return true;
 }
 
 // His own tiles, or also those that lie there already; but not what he has laid by hand. A letter of two characters is typed
 // by both, and lies there from the first on when there is no other that begins so.
-bool Typing::Spell(std::string_view keys, int square, bool isWhole, Word& word) const {
-    if (keys.empty()) return true;
+bool Typing::Spell(std::string_view keys, size_t from, int square, bool isWhole, Word& word) const {
+    if (from >= keys.size()) return true;
+    const auto rest = keys.substr(from);
     auto& squares = _manager.Board.Squares;
     if (!squares.Contains(square) || squares.GetSquare(square)->IsDisabled) return false;
     const int next = squares.GetNeighborIndex(square, _start.isDown ? EdgeType::DOWN : EdgeType::RIGHT);
     const auto locale = _manager.Game->GameLocale;
     if (const auto tile = TileAt(square)) {
         const std::string lying = isWhole && !tile->IsPlayable ? ReadableWord(locale, tile->Content.View()).Str() : "";
-        return lying.starts_with(keys) || (keys.starts_with(lying) && Spell(keys.substr(lying.size()), next, isWhole, word));
+        return lying.starts_with(rest) || (rest.starts_with(lying) && Spell(keys, from + lying.size(), next, isWhole, word));
     }
     std::vector<std::pair<std::string, Text>> letters;
     for (auto letter : CharacterMappings::CharacterMap(locale)) {
         const std::string typed = ReadableWord(locale, letter).Str();
-        if (letter != Tile::BLANK_LETTER && (keys.starts_with(typed) || typed.starts_with(keys))) letters.emplace_back(typed, letter);
+        if (letter != Tile::BLANK_LETTER && (rest.starts_with(typed) || typed.starts_with(rest))) letters.emplace_back(typed, letter);
     }
-    std::ranges::stable_sort(letters, std::greater(), [&](auto& letter) { return keys.starts_with(letter.first) ? letter.first.size() : 0; });
+    std::ranges::stable_sort(letters, std::greater(), [&](auto& letter) { return rest.starts_with(letter.first) ? letter.first.size() : 0; });
     for (auto& [typed, letter] : letters) {
         const auto tile = TileFor(letter, square, word);
-        if (!tile || (tile->IsBlank && !keys.starts_with(typed))) continue;
-        word.push_back({tile, letter, square});
-        if (Spell(keys.substr(std::min(typed.size(), keys.size())), next, isWhole, word)) return true;
+        if (!tile || (tile->IsBlank && !rest.starts_with(typed))) continue;
+        word.push_back({tile, letter, square, from});
+        if (Spell(keys, from + typed.size(), next, isWhole, word)) return true;
         word.pop_back();
     }
     return false;
@@ -410,6 +437,11 @@ Ref<TileModel> Typing::TileFor(const Text& letter, int square, const Word& word)
     return best == tiles.end() ? nullptr : *best;
 }
 
+bool Typing::HasTile(const std::string& key, const Word& besides) const {
+    const Text letter = LetterOf(FirstCharacter(key), _manager.Game->GameLocale);
+    return !letter.Empty() && TileFor(letter, -1, besides);
+}
+
 bool Typing::MakesWords(const Word& word) const {
     auto& rules = _manager.Board.Rules();
     std::vector<Ref<Tile>> tiles;
@@ -417,7 +449,7 @@ bool Typing::MakesWords(const Word& word) const {
         tiles.push_back(Tile::CreateFromLocaleLetter({_manager.Game->GameLocale, letter}));
         tiles.back()->BoardIndex = square;
     };
-    for (auto& [tile, letter, square] : word) add(letter, square);
+    for (auto& letter : word) add(letter.letter, letter.square);
     for (auto& tile : _manager.Board.Tiles.GetBoardPlayableTiles()) {
         if (!std::ranges::count(_word, tile, &Letter::tile)) add(tile->Content, tile->Index);
     }
@@ -433,7 +465,7 @@ void Typing::Lay(Word word) {
         if (!stays) typed.tile->RecallToRack(TileAnimationType::RECALL);
     }
     _word = std::move(word);
-    for (auto& [tile, letter, square] : _word) {
+    for (auto& [tile, letter, square, from] : _word) {
         if (tile->IsBoard()) continue;
         tile->DragStart();
         if (tile->IsBlank) _manager.Board.Tiles.SetBlankTileLetterValue(*tile, letter);
@@ -441,16 +473,11 @@ void Typing::Lay(Word word) {
     }
 }
 
-Text Typing::RefusedLetter() const {
-    if (_refused.empty() || Laid() != _laid) return "";
-    return FirstCharacter(_refused);
-}
+Text Typing::RefusedLetter() const { return Laid() == _laid ? FirstCharacter(LeftOut()) : ""; }
 
-void Typing::Refuse(const std::string& key) {
-    const Text letter = LetterOf(FirstCharacter(key), _manager.Game->GameLocale);
-    if (_refused.empty()) _lacksRoom = !letter.Empty() && TileFor(letter, -1, _word);
-    _missing = _refused += key;
-    _manager.Turn.UpdateTurnAttempt();
+void Typing::Tell() {
+    _manager.Turn.UpdateTurnAttempt();  // a letter of the board has moved no tile
+    if (LeftOut().empty()) return;
     for (auto& tile : _manager.Board.Tiles.GetRackTiles()) {
         const auto look = tile->VisualState;
         tile->SetVisualState(TileVisualState::INVALID);  // it shakes
@@ -459,12 +486,10 @@ void Typing::Refuse(const std::string& key) {
     LexaroAudioConfig::PlaySound(LexaroAudioType::InvalidWord);
 }
 
-void Typing::Forget() {
-    for (auto* keys : {&_keys, &_refused, &_missing, &_tried}) keys->clear();
-}
-
 void Typing::TakeBack() {
     for (auto& typed : std::exchange(_word, {})) typed.tile->RecallToRack(TileAnimationType::RECALL);
+    EndWord();
+    _laid = Laid();
 }
 
 // ---- Clicks ----
@@ -475,7 +500,8 @@ void Typing::Take(TileModel& tile) {
     if (place.square < 0) return tile.SetAnimationState(TileAnimationType::EXCHANGE_TILE_ESCROW, true);
     LayOn(place.square, tile);
     _isDown = place.isDown;
-    GoOnAt(place.square);
+    _next = place.square;
+    LetLie();
 }
 
 // Any other movement has put it down already.
@@ -490,12 +516,6 @@ Ref<TileModel> Typing::PutDown() {
 void Typing::LayOn(int square, TileModel& tile) {
     tile.DragStart();
     tile.Move(square, TileLayer::BOARD, TileAnimationType::ANIMATE);
-}
-
-void Typing::GoOnAt(int square) {
-    _next = square;
-    _laid = Laid();
-    Forget();
 }
 
 bool Typing::Cancel() {
@@ -527,34 +547,33 @@ void Typing::Aim(int square) {
         _isTyping = false;  // he says of each tile where it goes
         return LayOn(square, *held);
     }
-    const auto laid = Laid();
-    const bool isTyped = !_keys.empty() && !laid.empty() && laid == _laid && laid.size() == _word.size();
-    const auto keys = std::exchange(_keys, {});
+    CatchUp();
     _isTyping = true;
-    if (!std::exchange(_refused, {}).empty()) _manager.Turn.UpdateTurnAttempt();
-    if (square == Next().square && laid.empty() && _isTurned) {
+    const bool isTyped = !_word.empty() && _word.size() == _laid.size();
+    const auto letters = _typed;
+    if (square == Next().square && _laid.empty() && _isTurned) {
         EndWord();
-    } else if (square == Next().square && (laid.empty() || isTyped || square == _next)) {
+    } else if (square == Next().square && (_laid.empty() || isTyped || square == _next)) {
         _isDown = !Next().isDown;
         _isTurned = true;
     } else if (isTyped) {
         TakeBack();
         Begin(square);
-        _start = Next();
-        _isAnywhere = false;
-        Place(keys);
-        _laid = Laid();
-    } else if (laid.empty()) {
+        return Add(letters);
+    } else if (_laid.empty()) {
         Begin(square);
     } else {
         _isDown.reset();
-        GoOnAt(square);
+        _next = square;
     }
+    LetLie();
 }
 
 void Typing::EndWord() {
     PutDown();
-    Forget();
+    _typed.clear();
+    _word.clear();
+    _tried = 0;
     _square = -1;
     _isDown.reset();
 }
@@ -568,8 +587,9 @@ void Typing::Begin(int square) {
 
 void Typing::Turn(EdgeType arrow) {
     const bool isDown = arrow == EdgeType::UP || arrow == EdgeType::DOWN;
-    const bool isBegun = !_manager.Board.Tiles.GetBoardPlayableTiles().empty();
-    _keys.clear();
+    CatchUp();
+    LetLie();
+    const bool isBegun = !_laid.empty();
     const auto now = std::exchange(_isTyping, true) ? Next() : TypingCursor::Place();
     if (now.square < 0 && !isBegun) {
         Begin(FirstSquare());

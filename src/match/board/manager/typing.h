@@ -14,9 +14,11 @@ namespace Lexaro {
 // lies under the mouse, where one can begin there, else on the star or beside the last word. A click puts it elsewhere, if a word can begin there.
 //
 // Some type only the letters that they lay, others the whole word, with those that lie there: with each key all of them are read
-// anew, in both ways. A letter that can't be laid is named, and no more than that: what lies there can be taken back, changed and
-// played as before. Only Enter names it once more before it plays a word that lacks it. After a refused word one types its end, or
-// another one. What is typed while the board shows something is laid afterwards.
+// anew, in both ways. What is typed while the board shows something is laid afterwards.
+//
+// What one sees on the board is what Play, Enter and Backspace are about. A letter that can't be laid is felt, named and left out.
+// Enter plays no word that lacks such a letter before it has named it once more. Backspace takes back the last tile, with all that
+// was typed since. After a refused word the next letters go on with it if they can, else they begin another one in its place.
 //
 // Clicks lay tiles, too. One on the rack lays its tile where the cursor stands; where none does, it holds the tile up for the
 // square that is clicked next.
@@ -33,16 +35,21 @@ public:
 
     TypingCursor::Place Cursor() const { return _isTyping ? Next() : TypingCursor::Place(); }
     Text RefusedLetter() const;  // that was typed last and can't be laid; or empty
-    bool LacksRoom() const { return _lacksRoom; }  // for that letter, which he has
+    bool LacksRoom() const { return HasTile(LeftOut(), _word); }  // for that letter, which he has
     Text WordWithoutRoom() const;  // typed for no place of its own, but there is none for it; or empty
-    Text UnknownWord() const;      // likewise
-    bool CanBecomeWord() const { return CanBeWord(_keys); }
+    Text UnknownWord() const;      // likewise, or only letters of the board so far
+    bool CanBecomeWord() const { return CanBeWord(Keys()); }
 
 private:
+    struct Typed {
+        std::string key;
+        bool isLeftOut = false;  // or else it lies there, as a tile of his or of the board
+    };
     struct Letter {
         Ref<TileModel> tile;
         Text letter;  // a blank's is chosen
         int square;
+        size_t from;  // of the keys
     };
     using Word = std::vector<Letter>;
 
@@ -55,28 +62,34 @@ private:
     bool Exchange(const Text& letter, Key key);  // false: there is no panel for it
     void TypeLater(const Keystroke& stroke);
     Routine TypeWhenFree();
+    void CatchUp();  // with what the hand, or Play, has done since the last key
     void Type(const Text& letter);
-    bool IsOfAnother(const Text& letter, const std::string& key) const;  // word
-    bool NameMissing();  // before Enter plays the rest; false: it may
-    void TakeBackKey();
+    bool BeginsAnother(const std::string& key) const;  // word than the refused one
+    void Add(const std::vector<Typed>& letters);
+    bool Join(const std::string& key);  // to those that lie there; false: it is left out
+    bool NameLeftOut();                 // once, before Enter plays the rest; false: all is named
+    void TakeBackTile();
+    void LetLie();  // the next letters are no longer read together with those that lie there
+    std::string Keys(size_t from = 0) const;  // that lie there
+    std::string LeftOut() const;              // if they were typed last
+    bool IsWord(const std::string& keys) const;
     bool CanBeWord(const std::string& keys) const;  // or the beginning of one
     bool Place(const std::string& keys);
     std::optional<TypingCursor::Place> BestPlace(const std::string& keys) const;
     bool Read(const std::string& keys);
     enum class Touching { NOTHING, SIDEWAYS, ANYTHING };  // of the letters that lie there, by a word that fits nowhere
     bool ReadWhole(const std::string& keys, Touching allowed);
-    bool Spell(std::string_view keys, int square, bool isWhole, Word& word) const;  // from there on
+    bool Spell(std::string_view keys, size_t from, int square, bool isWhole, Word& word) const;
     Ref<TileModel> TileAt(int square) const;  // one that was there before the word
     int WordStart() const;
     Ref<TileModel> TileFor(const Text& letter, int square, const Word& word) const;  // null: he hasn't got one
     bool MakesWords(const Word& word) const;
+    bool HasTile(const std::string& key, const Word& besides) const;
     void Lay(Word word);
-    void Refuse(const std::string& key);
-    void Forget();  // what was typed; the tiles stay
     void TakeBack();
+    void Tell();  // what is to be said of it now
 
     void LayOn(int square, TileModel& tile);
-    void GoOnAt(int square);
 
     void Turn(EdgeType arrow);
     void Begin(int square);
@@ -93,16 +106,12 @@ private:
     std::optional<bool> _isDown;  // as he wants it; none: as it fits
     bool _isTurned = false;       // by a click
 
-    std::string _keys;            // of the word that is being typed
-    TypingCursor::Place _start;   // of the first tile that it lays
+    std::vector<Typed> _typed;    // since the word began
+    size_t _tried = 0;            // so many of them, when it was refused
+    Word _word;                   // his tiles among them
+    TypingCursor::Place _start;   // of the first one
     bool _isAnywhere = false;     // he has chosen no place for it
-    Word _word;                   // its tiles
-    std::string _refused;         // the last keys, if they couldn't be laid
-    std::string _missing;         // keys that the word lacks: Enter has yet to name them
-    std::string _tried;           // the word, when it was refused as a whole
-    bool _lacksRoom = false;
-    bool _fitsNowhere = false;    // the word, as it lies there
-    std::map<int, Text> _laid;    // after the last key or click: if the hand has changed something since, a new word begins
+    std::map<int, Text> _laid;    // after the last key or click
 
     std::vector<Keystroke> _early;
     RoutineHandle _waiting;
