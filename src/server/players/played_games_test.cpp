@@ -215,7 +215,6 @@ TEST_F(PlayedGames, TheMatchOfTheDayIsOfferedUntilOneHasCounted) {
         for (int word = 0; word < words; ++word) game = Play(game->CurrentPlayerId == annId ? ann : ben, game);
         ASSERT_TRUE(game);
         ASSERT_TRUE(Post(endsIt == annId ? ann : ben, *game, endsIt == annId ? benId : annId, end));  // its user is the winner
-        ann.Get<GameDetailDto>(Concat("hxgame/", game->GameId, "/showgameresults"));
         EXPECT_EQ(isOffered(), !counts);
     }
 }

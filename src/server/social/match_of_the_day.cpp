@@ -35,7 +35,13 @@ Ref<FriendsModuleUser> FindMatchOfTheDay(Call& call, const std::vector<Ref<BaseP
     }
     const auto chosen = std::ranges::find(ready, OpponentOf(call, call.userId, day), [](auto& player) { return player->UserId; });
     const bool hasBegun = !call.database.Run("SELECT 1 FROM match_days WHERE user = ? AND day = ? AND game IS NOT NULL", {call.userId, day}).empty();
-    if (chosen == ready.end() || hasBegun || !GameStore(call.database).Shared(call.userId, (*chosen)->UserId, false).empty()) return nullptr;
+    if (chosen == ready.end() || hasBegun) return nullptr;
+    const GameStore games(call.database);
+    const bool arePlaying = std::ranges::any_of(games.Shared(call.userId, (*chosen)->UserId, false), [&](auto& id) {
+        const auto game = games.Find(id);
+        return game && !game->IsGameOver();
+    });
+    if (arePlaying) return nullptr;
 
     auto match = Make<FriendsModuleUser>();
     match->User = *chosen;

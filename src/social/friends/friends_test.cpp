@@ -273,7 +273,7 @@ TEST_F(Friends, SeveralGamesAreStartedAtOnceAndTheFirstIsEntered) {
     EXPECT_EQ(opponents().size(), 5u);
 }
 
-TEST(MatchOfTheDay, IsAmongTheGamesUntilItHasBegun) {
+TEST(MatchOfTheDay, IsAmongTheGamesUntilItHasBegunAndAgainWhenItIsCancelled) {
     RunningMatch game;
     game.Start();
     game.Await("MotdCard");
@@ -289,6 +289,11 @@ TEST(MatchOfTheDay, IsAmongTheGamesUntilItHasBegun) {
     Service<INavigationService>()->Navigate(NavigationViews::LOBBY_HOME);
     game.Await("PvpCard");
     EXPECT_FALSE(game.Sees("MotdCard"));
+
+    game.Enter(Service<IGameDataService>()->Games().at(0)->GameId);
+    game.GiveUp();
+    Service<INavigationService>()->Navigate(NavigationViews::LOBBY_HOME);
+    game.Await("MotdCard");
 }
 
 TEST(PlayerRows, FriendsComeFirstThenWhoWasSeenLastThenTheAlphabet) {

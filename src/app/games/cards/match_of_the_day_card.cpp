@@ -9,6 +9,7 @@
 #include "metagame/api/commodity_model.h"
 #include "platform/foundation/api/records/inventory.h"
 #include "platform/foundation/common_service_factory.h"
+#include "platform/games/api/game_events.h"
 #include "rules/play/api/records/game.h"
 #include "social/api/records/settings.h"
 #include "social/api/social_player_service.h"
@@ -21,6 +22,9 @@ class MotdGameCardData final : public BaseGameCardData {
 public:
     explicit MotdGameCardData(GameCardDataService& list) : BaseGameCardData(list) {
         _connections += DomainEvents::RegisterDomainEventHandler<SocialPlayerCacheClearedEvent>([this](auto&) { Ask(); });
+        _connections += DomainEvents::RegisterDomainEventHandler<GameRemovedEvent>([this](auto&) {
+            if (!_card) Service<ISocialPlayerService>()->SetDirty(_query), Ask();  // today's may have been declined: then it can be tried again
+        });
         Ask();
     }
 
