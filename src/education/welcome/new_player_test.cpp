@@ -96,13 +96,20 @@ TEST_F(NewPlayer, IsWelcomedTaughtByHisFirstWordAndChallengedByASecondRival) {
     EXPECT_EQ(Reads("Lines/Reason"), "Lay a word first");
     Hand::Press(Key::Left), Wait(0.5);
     EXPECT_TRUE(Sees("Bubble/Words")) << "how, the guide still says";
-    Hand::Type(rack.substr(0, 1)), Wait(0.5);
-    Tap("Play"), Wait(0.5);
-    Look("road-4-refused");
-    EXPECT_TRUE(Sees("Lines/Reason"));
-    EXPECT_FALSE(Sees("Bubble/Words"));  // it would lie over the reason
-    Hand::Press(Key::Back), Hand::Press(Key::Back), Wait(0.5);
-    EXPECT_TRUE(Sees("Bubble/Words"));
+    const auto playInVain = [&](const std::string& letters, const char* way) {
+        Hand::Type(letters), Wait(0.5);
+        way ? Tap(way) : Hand::Press(Key::Enter);
+        Wait(0.5);
+        Look("road-4-refused");
+        EXPECT_TRUE(Sees("Lines/Reason"));
+        EXPECT_FALSE(Sees("Bubble/Words"));  // it would lie over the reason
+        Hand::Press(Key::Back), Hand::Press(Key::Back), Wait(0.5);
+        EXPECT_TRUE(Sees("Bubble/Words"));
+    };
+    const std::string hardLetters = "ZQXJKVWY";
+    const char missing = hardLetters[hardLetters.find_first_not_of(rack)];
+    playInVain(rack.substr(0, 1), "Play");
+    playInVain(rack.substr(0, 1) + missing, nullptr);
     ASSERT_TRUE(LayWord());
     Look("road-4-play");
     EXPECT_TRUE(Reads("Bubble/Words").starts_with("Finish your word")) << Reads("Bubble/Words");

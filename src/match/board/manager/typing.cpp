@@ -206,6 +206,7 @@ bool Typing::NameLeftOut() {
     std::rotate(last.base() - 1, last.base(), _typed.end());  // as if it had just been typed
     Tell();
     _manager.Turn.Preview->WasTried = true;
+    WordPlayedEvent::Raise(PlayWordStatus::ERROR);
     _manager.Panels.ShowInvalidPlay();
     return true;
 }
