@@ -169,7 +169,7 @@ void LexaroFooterVM::RefreshScholarState() {
     bool hasPlayed = Model() && Model()->CurrentPlayer == CurrentPlayer::OPPONENT && !Model()->FirstTurn;
     bool isVisible = _scholar && !_scholar->IsVisible() && _scholar->IsWorthAsking && hasPlayed && !_isCameraZoomedIn && !_isBoardBusy &&
                      !Service<ILexaroOnboardingService>()->IsPlayingOnboardingTurns();
-    isVisible &= boost && boost->BoostState != BoostStates::DISABLED && (GameTrayIsVisible() || IsLive());
+    isVisible &= boost && boost->BoostState != BoostStates::DISABLED && (GameTrayIsVisible() || Service<ILivePVPService>()->IsConnected());
     _scholarVisibleState.Set(isVisible ? TrayObjectsVisiblityState::VISIBLE : TrayObjectsVisiblityState::CLOSING);
     _scholarHintReady.Set(isVisible && boost->BoostState != BoostStates::IN_USE);
 }
@@ -310,7 +310,8 @@ void LexaroFooterVM::OnLiveSessionChanged() {
     if (!Model()) return;
     _playingLivePVP.Set(Service<ILivePVPService>()->IsConnected());
     if (_callbacks.onEOTT) _callbacks.onEOTT();
-    if (Model()->CurrentPlayer == CurrentPlayer::OPPONENT && !GameTrayIsVisible()) ShowTray(false);
+    const bool mayOpen = !GameTrayIsVisible() && !Service<IEottNextGameService>()->KeepsTrayClosed();
+    if (Model()->CurrentPlayer == CurrentPlayer::OPPONENT && mayOpen) ShowTray(false);
     Model()->RaiseChange();
 }
 

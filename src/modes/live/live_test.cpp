@@ -84,7 +84,10 @@ struct Ears : AudioService {
 struct LiveTest : testing::Test, RunningMatch {
     static constexpr int Resident = 44;
 
-    LiveTest() { StartAtHome(); }
+    LiveTest() {
+        settings["eott-next-game-button-feature-enabled"] = "true";
+        StartAtHome();
+    }
     void StartAtHome() {
         Start();
         Until([] { return !Sees("Loading"); });
@@ -226,6 +229,8 @@ TEST_F(LiveTestWithBen, AnInvitationIsAnsweredFromTheLobbyAndTheGameGoesOnAlone)
     EXPECT_TRUE(Previews().empty());
     Until([] { return Sees("Agree"); });
     Shot("live_disconnected");
+    Wait(0.5);
+    EXPECT_FALSE(Sees("Footer/Tray")) << "he hasn't asked for other games";
     Tap("Agree");
     EXPECT_TRUE(IsOnBoard());
 }
