@@ -102,6 +102,9 @@ TEST_F(Aids, TheMeterRatesAWordUntilItIsSwitchedOff) {
     EXPECT_TRUE(Sees("Tooltip/Card"));
     Display::OpenHidden(int(size.x), int(size.y)), Wait(0.5);
 
+    const std::string hardLetters = "qzxjkvwy";
+    Hand::Type(hardLetters.substr(hardLetters.find_first_not_of(Rack()), 1)), Wait(0.5);
+    EXPECT_FALSE(Sees("Rating")) << "it lies over the line, which says that he hasn't got this letter";
     Recall();
     EXPECT_FALSE(Sees("Rating") || Sees("Gauge"));
     LayWorstWord();

@@ -83,7 +83,8 @@ void WordPowerMeterController::ReloadFromTilePlacement(const Ref<LexaroTurnData>
     using enum PlayWordStatus;
     if (!_manager.BoardModel()) return;
     auto& meter = *MeterModel;
-    auto status = preview && meter.Visible ? preview->PlayWordStatus : ERROR_NO_TILES;
+    const bool isHidden = !meter.Visible || !preview || !preview->RefusedLetter.Empty();  // the line beneath it names that letter
+    auto status = isHidden ? ERROR_NO_TILES : preview->PlayWordStatus;
     bool hasWords = status == VALID || status == ERROR_INVALID_WORD_FORMED;
     auto locale = _board.Rules().Dictionary->Locale();
     meter.ValidWords = hasWords ? WordsOf(*preview, WordRequestType::VALID, locale) : "";
