@@ -67,4 +67,6 @@ void Dialog::Show(Text title, Text message, const std::vector<Text>& buttons, An
     node.Add<Question>().done = std::move(done);
 }
 
+bool Dialog::IsOpen() { return !openQuestions.empty(); }
+
 }

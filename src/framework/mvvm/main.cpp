@@ -1,6 +1,7 @@
 #include "framework/mvvm/main.h"
 
 #include "app/startup/api/records/settings.h"
+#include "engine/dialog.h"
 #include "engine/display.h"
 #include "engine/parts.h"
 #include "engine/pointer.h"
@@ -47,11 +48,12 @@ void Main::OnCreated() {
 }
 
 void Main::OnTick() {
-    if (Input::BackKeyDown() && !_navigation->IsBusy() && _triggers->FtueBackEnabled()) {
+    const bool isAsked = Dialog::IsOpen();  // it stands before all that hears of keys here
+    if (!isAsked && Input::BackKeyDown() && !_navigation->IsBusy() && _triggers->FtueBackEnabled()) {
         BackButtonEvent back;
         PriorityEvents<BackButtonEvent>::Raise(back);
     }
-    if (!EventSystem::Selected() && !_navigation->IsBusy()) {
+    if (!isAsked && !EventSystem::Selected() && !_navigation->IsBusy()) {
         for (auto& keystroke : std::vector(Input::Keystrokes())) {
             KeystrokeEvent typed(keystroke);
             PriorityEvents<KeystrokeEvent>::Raise(typed);

@@ -80,9 +80,10 @@ TEST_F(StoreVisit, GemsAreBoughtForMoneyAndSpentOnCoins) {
     Await("Dialog");
     Look("store-3-platform");
     EXPECT_EQ(Reads("Dialog").find("Gems | It’s free."), 0u) << Reads("Dialog");
-    Tap("Dialog/Box/Refuse");
+    Hand::Press(Key::Back);
     Wait(1);
-    EXPECT_FALSE(popups->IsPopupOpen());
+    EXPECT_FALSE(popups->IsPopupOpen() || Sees("Dialog"));
+    EXPECT_EQ(Service<INavigationService>()->Current()->View, NavigationViews::LOBBY_STORE) << "the key was for the question, not for the page behind it";
 
     Tap("WeeklyGems/Buy");
     Tap("Dialog/Box/Accept");
