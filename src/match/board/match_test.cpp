@@ -552,6 +552,36 @@ TEST_F(Match, AMissingLetterIsNamedAndLeavesTheWordAsItLies) {
     AwaitState(TILES_ANIMATE);
 }
 
+TEST_F(Match, AWordThatRanIntoTheEdgeComesAlongWhole) {
+    const struct {
+        std::vector<Text> rack;
+        const char *typed, *laid;
+    } cases[] = {{{"d", "i", "n", "n", "e", "r", "x"}, "dinner", "dinner"}, {{"p", "a", "r", "t", "y", "s", "x"}, "party<s", "parts"}};
+    auto referee = CallReferee();
+    for (auto& [rack, typed, laid] : cases) {
+        SCOPED_TRACE(typed);
+        referee->Start({OwnUserId(), Referee::other});
+        referee->Player(0).Rack = {"s", "e", "a", "l", "x", "x", "x"};
+        referee->Player(1).Rack = {"e", "a", "t", "h", "e", "r", "x"};
+        ASSERT_TRUE(referee->manager->ProcessAction(referee->Word("seal", 7, 7)));
+        ASSERT_TRUE(referee->manager->ProcessAction(referee->Word("eather", 10, 8, true)));
+        referee->Player(0).Rack = rack;
+        Show(DeepCopy(referee->game));
+        AwaitTurn();
+        Wait(0.6);
+        const std::string_view keys = typed, word = keys.substr(0, keys.find('<'));
+        for (int clicks = 0; clicks < 2; ++clicks) ClickSquare(*this, (7 + int(word.size())) * 15 + 11);  // beside the E or the R, and down
+        TypeLetters(*this, word);
+        EXPECT_LT(LaidLetters().size(), word.size());
+        ClickSquare(*this, 14 * 15 + 5);
+        EXPECT_EQ(LaidLetters(), word);
+        if (word == keys) continue;
+        Hand::Press(Key::Backspace), Wait(0.5);
+        TypeLetters(*this, keys.substr(word.size() + 1));
+        EXPECT_EQ(LaidLetters(), laid);
+    }
+}
+
 // SEAL lies there, with SOT down from its S, and it is the player's turn with tiles of PURITY and an A.
 static void ShowSot(Match& match, Referee& referee) {
     referee.Start({OwnUserId(), Referee::other});

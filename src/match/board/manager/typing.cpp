@@ -146,7 +146,7 @@ void Typing::CatchUp() {
         _next = -1;
     }
     if (!_manager.Turn.Preview || !_manager.Turn.Preview->WasTried) return;
-    if (!LeftOut().empty()) _typed.pop_back();  // it was named
+    for (const std::string named = LeftOut(); !named.empty() && LeftOut() == named;) _typed.pop_back();
     _tried = _typed.size();
 }
 
@@ -154,12 +154,12 @@ void Typing::Type(const Text& letter) {
     _isTyping = true;
     CatchUp();
     const std::string key = ReadableWord(_manager.Game->GameLocale, letter.View()).Str();
-    std::vector<Typed> letters{{key}};
+    std::string begun;
     if (BeginsAnother(key)) {
-        letters.insert(letters.begin(), _typed.begin() + ptrdiff_t(_tried), _typed.end());
+        begun = AllKeys(_tried);
         TakeBack();
     }
-    Add(letters);
+    Add(begun + key);
 }
 
 // The letter can't go on with the refused one, but with those typed since, when its tiles are his again.
@@ -171,13 +171,17 @@ bool Typing::BeginsAnother(const std::string& key) const {
     return CanBeWord(begun + key) && HasTile(key, tiles);
 }
 
-void Typing::Add(const std::vector<Typed>& letters) {
-    for (auto& [key, wasLeftOut] : letters) {
-        const std::string leftOut = LeftOut();
-        if (key == leftOut) continue;  // pressed once more, or still
+void Typing::Add(std::string_view keys) {
+    while (!keys.empty()) {
+        const std::string key(FirstCharacter(keys)), leftOut = LeftOut();
+        keys.remove_prefix(key.size());
+        if (key == leftOut && !LacksRoom()) continue;  // pressed once more, or still
         const bool isOfOther = !leftOut.empty() && !CanBeWord(Keys() + key) && CanBeWord(leftOut + key);
-        if (isOfOther) _typed.back().key += key;  // of a word of which he lacks the beginning
-        else _typed.push_back({key, !Join(key)});
+        if (isOfOther) {
+            _typed.back().key += key;  // of a word of which he lacks the beginning
+            continue;
+        }
+        _typed.push_back({key, !Join(key)});
     }
     Tell();
 }
@@ -243,6 +247,12 @@ std::string Typing::Keys(size_t from) const {
     for (auto& typed : _typed | std::views::drop(from)) {
         if (!typed.isLeftOut) keys += typed.key;
     }
+    return keys;
+}
+
+std::string Typing::AllKeys(size_t from) const {
+    std::string keys;
+    for (auto& typed : _typed | std::views::drop(from)) keys += typed.key;
     return keys;
 }
 
@@ -551,7 +561,7 @@ void Typing::Aim(int square) {
     CatchUp();
     _isTyping = true;
     const bool isTyped = !_word.empty() && _word.size() == _laid.size();
-    const auto letters = _typed;
+    const std::string keys = AllKeys();
     if (square == Next().square && _laid.empty() && _isTurned) {
         EndWord();
     } else if (square == Next().square && (_laid.empty() || isTyped || square == _next)) {
@@ -560,7 +570,7 @@ void Typing::Aim(int square) {
     } else if (isTyped) {
         TakeBack();
         Begin(square);
-        return Add(letters);
+        return Add(keys);
     } else if (_laid.empty()) {
         Begin(square);
     } else {

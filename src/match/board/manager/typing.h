@@ -65,13 +65,14 @@ private:
     void CatchUp();  // with what the hand, or Play, has done since the last key
     void Type(const Text& letter);
     bool BeginsAnother(const std::string& key) const;  // word than the refused one
-    void Add(const std::vector<Typed>& letters);
+    void Add(std::string_view keys);
     bool Join(const std::string& key);  // to those that lie there; false: it is left out
     bool NameLeftOut();                 // once, before Enter plays the rest; false: all is named
     void TakeBackTile();
     void LetLie();  // the next letters are no longer read together with those that lie there
-    std::string Keys(size_t from = 0) const;  // that lie there
-    std::string LeftOut() const;              // if they were typed last
+    std::string Keys(size_t from = 0) const;     // that lie there
+    std::string AllKeys(size_t from = 0) const;  // with those that were left out
+    std::string LeftOut() const;                 // if they were typed last
     bool IsWord(const std::string& keys) const;
     bool CanBeWord(const std::string& keys) const;  // or the beginning of one
     bool Place(const std::string& keys);
