@@ -625,6 +625,17 @@ TEST_F(Match, AfterARefusedWordNothingOfTheNextIsLostUnsaid) {
     EXPECT_EQ(Reads("ErrorInfo"), "There is no room for <b>A</b> here");
 }
 
+TEST_F(Match, ALetterThatWasTypedOverHoldsUpNoWord) {
+    auto referee = CallReferee();
+    for (auto typed : {"zparty", "paxrty"}) {
+        SCOPED_TRACE(typed);
+        ShowSot(*this, *referee);
+        TypeLetters(*this, typed);
+        Hand::Press(Key::Enter);
+        AwaitState(TILES_ANIMATE);
+    }
+}
+
 // Each Backspace takes back a tile, and a word that Enter plays has all that was typed for it, but for what Enter has named.
 TEST_F(Match, InNoOrderOfKeysIsATypedLetterLostUnsaid) {
     auto referee = CallReferee();
@@ -632,12 +643,14 @@ TEST_F(Match, InNoOrderOfKeysIsATypedLetterLostUnsaid) {
     bool isPlayed = true;
     const auto heard = DomainEvents::RegisterDomainEventHandler<WordPlayedEvent>([&](auto& play) { isPlayed = play.Status == PlayWordStatus::VALID; });
     const auto refused = [] { return Manager().PlayedTurn() ? Manager().PlayedTurn()->RefusedLetter.Str() : ""; };
+    const auto laidOf = [](std::string letters) { return std::erase_if(letters, [](char letter) { return std::isupper(letter); }), letters; };
     for (unsigned seed = 1; seed <= 24; ++seed) {
         if (std::exchange(isPlayed, false)) ShowSot(*this, *referee);
         while (Manager().PlayedTurn()) Hand::Press(Key::Back), Frame();
         std::mt19937 random(seed);
         std::string keys;          // "<" is Backspace, ">" Enter, "!" a click on Play
         std::string typed, named;  // since a word was refused; in capitals what couldn't be laid
+        std::string begun;         // the refused one
         bool isTried = false;
         const auto press = [&](char key) {
             const std::string laid = LaidLetters();
@@ -664,7 +677,14 @@ TEST_F(Match, InNoOrderOfKeysIsATypedLetterLostUnsaid) {
                 }
             } else {
                 Hand::Type(std::string(1, key)), Frame();
-                if (std::exchange(isTried, false)) typed.clear(), named.clear();
+                if (std::exchange(isTried, false)) begun = laidOf(typed), typed.clear(), named.clear();
+                const size_t lying = typed.find_last_of("abcdefghijklmnopqrstuvwxyz") + 1;
+                const auto isSlip = [&] {
+                    const std::string word = laidOf(typed) + ToLower(typed.substr(lying)) + key;
+                    auto& words = *Board().Rules().Dictionary->Dawg();
+                    return !words.HasPrefix(word) || !words.HasPrefix(begun + word);  // it may go on with the refused one
+                };
+                while (refused().empty() && typed.size() > lying && isSlip()) typed.pop_back();
                 if (refused().empty()) typed += key;
                 else if (refused()[0] == std::toupper(key)) typed += refused();  // or it goes with the one that was refused before
             }

@@ -181,9 +181,20 @@ void Typing::Add(std::string_view keys) {
             _typed.back().key += key;  // of a word of which he lacks the beginning
             continue;
         }
-        _typed.push_back({key, !Join(key)});
+        const bool isLaid = Join(key);
+        if (isLaid) ForgetSlips(key);
+        _typed.push_back({key, !isLaid});
     }
     Tell();
+}
+
+// He has typed over what was left out, if no word goes on from there with the next letter.
+void Typing::ForgetSlips(const std::string& next) {
+    const std::string keys = Keys();
+    const auto lying = std::ranges::find(_typed.rbegin(), _typed.rend(), false, &Typed::isLeftOut);
+    const auto first = size_t(_typed.rend() - lying);
+    while (_typed.size() > first && !CanBeWord(keys + AllKeys(first) + next)) _typed.pop_back();
+    _tried = std::min(_tried, _typed.size());
 }
 
 bool Typing::Join(const std::string& key) {

@@ -17,8 +17,9 @@ namespace Lexaro {
 // anew, in both ways. What is typed while the board shows something is laid afterwards.
 //
 // What one sees on the board is what Play, Enter and Backspace are about. A letter that can't be laid is felt, named and left out.
-// Enter plays no word that lacks such a letter before it has named it once more. Backspace takes back the last tile, with all that
-// was typed since. After a refused word the next letters go on with it if they can, else they begin another one in its place.
+// It was a slip, and is forgotten, when the next one is laid but can't follow it in any word. Enter plays no word that lacks another
+// such letter before it has named it once more. Backspace takes back the last tile, with all that was typed since. After a refused
+// word the next letters go on with it if they can, else they begin another one in its place.
 //
 // Clicks lay tiles, too. One on the rack lays its tile where the cursor stands; where none does, it holds the tile up for the
 // square that is clicked next.
@@ -66,6 +67,7 @@ private:
     void Type(const Text& letter);
     bool BeginsAnother(const std::string& key) const;  // word than the refused one
     void Add(std::string_view keys);
+    void ForgetSlips(const std::string& next);
     bool Join(const std::string& key);  // to those that lie there; false: it is left out
     bool NameLeftOut();                 // once, before Enter plays the rest; false: all is named
     void TakeBackTile();
