@@ -545,9 +545,20 @@ TEST_F(Match, AMissingLetterIsNamedAndLeavesTheWordAsItLies) {
     EXPECT_EQ(refused(), "");
 
     TypeLetters(*this, "sc");
+    Tap("TileBag"), Wait(1);
+    Hand::Press(Key::Down), Wait(0.1);
+    Hand::Press(Key::Back), Wait(1);
     Hand::Press(Key::Enter), Wait(0.5);
     Shot("missing-letter-named");
     EXPECT_EQ(Manager().State(), READY_SELF_PLAYER);
+    Hand::Press(Key::Back), Wait(0.5);
+
+    TypeLetters(*this, "cripesq");
+    for (auto named : {"Q", "C"}) {
+        Hand::Press(Key::Enter), Wait(0.5);
+        EXPECT_EQ(Reads("Lines/Reason"), Concat("You have no <b>", named, "</b> on your rack"));
+        Hand::Press(Key::Down), Wait(0.1);
+    }
     Hand::Press(Key::Enter);
     AwaitState(TILES_ANIMATE);
 }
@@ -648,7 +659,7 @@ TEST_F(Match, InNoOrderOfKeysIsATypedLetterLostUnsaid) {
         if (std::exchange(isPlayed, false)) ShowSot(*this, *referee);
         while (Manager().PlayedTurn()) Hand::Press(Key::Back), Frame();
         std::mt19937 random(seed);
-        std::string keys;          // "<" is Backspace, ">" Enter, "!" a click on Play
+        std::string keys;          // "<" is Backspace, ">" Enter, "!" a click on Play, "@" on a free square, "|" an arrow, "#" reads on in the tile bag
         std::string typed, named;  // since a word was refused; in capitals what couldn't be laid
         std::string begun;         // the refused one
         bool isTried = false;
@@ -675,6 +686,26 @@ TEST_F(Match, InNoOrderOfKeysIsATypedLetterLostUnsaid) {
                     if (at != word.npos) word[at] = ' ';
                     else EXPECT_NE(named.find(char(std::toupper(letter))), named.npos) << keys << " lacks " << letter;
                 }
+            } else if (key == '@') {
+                int square = 0;
+                do square = int(random() % 225);
+                while (Board().Tiles.GetTile(square, TileLayer::BOARD));
+                ClickSquare(*this, square);
+                std::string left = LaidLetters();
+                for (char& letter : typed) {
+                    const size_t at = left.find(char(std::tolower(letter)));
+                    letter = char(at == left.npos ? std::toupper(letter) : std::tolower(letter));
+                    if (at != left.npos) left.erase(at, 1);
+                }
+                if (laid.empty()) typed.clear();
+            } else if (key == '|') {
+                Hand::Press(random() % 2 ? Key::Down : Key::Right), Frame();
+                std::erase_if(typed, [&](char letter) { return laid.empty() || std::islower(letter); });
+            } else if (key == '#') {
+                Tap("TileBag"), Wait(1);
+                Hand::Press(Key::Down), Frame();
+                Hand::Press(Key::Back), Wait(1);
+                EXPECT_EQ(LaidLetters(), laid) << keys;
             } else {
                 Hand::Type(std::string(1, key)), Frame();
                 if (std::exchange(isTried, false)) begun = laidOf(typed), typed.clear(), named.clear();
@@ -692,7 +723,7 @@ TEST_F(Match, InNoOrderOfKeysIsATypedLetterLostUnsaid) {
         while (!isPlayed && keys.size() < 40) {
             const auto word = words[random() % std::size(words)];
             for (char letter : word.substr(0, 1 + random() % word.size())) press(letter);
-            while (random() % 3 > 0) press(">>>>!<<<"[random() % 8]);
+            while (random() % 3 > 0) press(">>>>>!<<<<@|#"[random() % 13]);
         }
     }
 }

@@ -54,6 +54,7 @@ public:
     void RecallPress();
     void SetAside();  // recalls them for as long as a panel covers the board
     void LayAgain();
+    bool IsAside() const { return !_aside.empty(); }
     void ShufflePress(bool sortAlphabetically);
     void OnReshuffle();  // the rules have replaced a rack that had no move
 

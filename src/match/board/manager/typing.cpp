@@ -86,6 +86,7 @@ void Typing::Press(const Keystroke& stroke) {
         _manager.Panels.CloseAllVMs();  // nobody lays tiles under a window
         return Type(letter.Or(stroke.text));
     }
+    if (_manager.Turn.IsAside()) return _manager.Panels.ChooseByKey(stroke);  // what was typed lies there again when the panel closes
     switch (stroke.key) {
     case Key::Left: return Turn(EdgeType::LEFT);
     case Key::Right: return Turn(EdgeType::RIGHT);
@@ -250,7 +251,7 @@ void Typing::LetLie() {
     _word.clear();
     _tried = 0;
     std::erase_if(_typed, [this](auto& typed) { return !typed.isLeftOut || _laid.empty(); });
-    if (_laid.empty() && _manager.Turn.Preview) _manager.Turn.UpdateTurnAttempt();
+    if (_manager.Turn.Preview) _manager.Turn.UpdateTurnAttempt();
 }
 
 std::string Typing::Keys(size_t from) const {
