@@ -414,6 +414,17 @@ TEST_F(Match, LettersOfTwoCharactersAndAccentsCanBeTyped) {
         Hand::Press(Key::Back);
         Wait(0.5);
     }
+
+    referee->Player(0).Rack = {"b", "r", "i", "ll", "o", "l", "s"};
+    Show(DeepCopy(referee->game));
+    AwaitTurn();
+    Wait(0.6);
+    TypeLetters(*this, "bri");
+    Hand::Press(Key::Enter), Wait(0.5);
+    TypeLetters(*this, "l");
+    EXPECT_NE(Reads("TurnInfo").find("<b>BRIL</b>…"), std::string::npos) << "half of a letter, and no wrong one";
+    TypeLetters(*this, "lo");
+    EXPECT_EQ(LaidLetters(), "brillo");
 }
 
 TEST_F(Match, TheLettersOnTheBoardMayBeTypedToo) {

@@ -277,7 +277,10 @@ bool Typing::IsWord(const std::string& keys) const {
 
 bool Typing::CanBeWord(const std::string& keys) const {
     auto& words = *_manager.Board.Rules().Dictionary->Dawg();
-    return words.HasPrefix(InSmallLetters(keys, words.Locale()));
+    const std::string typed = InSmallLetters(keys, words.Locale());
+    return words.HasPrefix(typed) || std::ranges::any_of(CharacterMappings::CharacterConversion(words.Locale()), [&](auto& two) {
+        return typed.ends_with(two.letter[0]) && words.HasPrefix(typed.substr(0, typed.size() - 1).append(two.character));  // half of it
+    });
 }
 
 bool Typing::Place(const std::string& keys) {
