@@ -150,6 +150,7 @@ TEST_F(Match, WhoHasPlayedOnAtAnotherDeviceFindsTheBoardAsItIs) {
     referee->Player(1).Rack = {"h", "o", "u", "s", "e", "a", "t"};
     Show(DeepCopy(referee->game));
     AwaitTurn();
+    Hand::Type("x"), Frame();  // he hasn't got one
     referee->Take({referee->Word("cat", 7, 7)});
     referee->Take({referee->Word("house", 10, 4, true)});
     referee->Tell();
@@ -158,6 +159,10 @@ TEST_F(Match, WhoHasPlayedOnAtAnotherDeviceFindsTheBoardAsItIs) {
     std::string letters;
     for (auto& letter : referee->Player(0).Rack) letters += letter.View();
     EXPECT_EQ(Sorted(Rack()), Sorted(letters));
+    Hand::Type("e"), Frame();
+    Hand::Press(Key::Enter), Wait(0.5);
+    EXPECT_TRUE(Manager().PlayedTurn()->RefusedLetter.Empty()) << "it was typed for another board";
+    Hand::Press(Key::Back), Wait(0.5);
 
     for (int userId : {OwnUserId(), Referee::other}) referee->Take({TestGame::By(userId, Make<PassTurnAction>())});
     referee->manager->ForfeitOutOfTurn(Referee::other);

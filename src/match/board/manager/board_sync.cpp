@@ -188,6 +188,7 @@ void BoardSync::Reset(bool isBusy) {
     _manager.Panels.CloseAllVMs();
     _manager.Panels.CloseTooltip();
     _manager.Turn.ResetSquaresAndTiles();
+    _manager.Typing.EndWord();
     _manager.Turn.Preview = _manager.Turn.Committed = nullptr;
     _manager.SetBoardDarken(false);
     _manager.Views.Header->IsLocalScoreAnimationLocked = false;
