@@ -609,14 +609,14 @@ TEST_F(Match, AWordThatRanIntoTheEdgeComesAlongWhole) {
     }
 }
 
-// SEAL lies there, with SOT down from its S, and it is the player's turn with tiles of PURITY and an A.
-static void ShowSot(Match& match, Referee& referee) {
+// SEAL lies there, with SOT down from its S, and it is the player's turn, with tiles of PURITY and an A.
+static void ShowSot(Match& match, Referee& referee, std::vector<Text> rack = {"p", "u", "a", "r", "t", "y", "i"}) {
     referee.Start({OwnUserId(), Referee::other});
     referee.Player(0).Rack = {"s", "e", "a", "l", "x", "x", "x"};
     referee.Player(1).Rack = {"o", "t", "x", "x", "x", "x", "x"};
     ASSERT_TRUE(referee.manager->ProcessAction(referee.Word("seal", 7, 7)));
     ASSERT_TRUE(referee.manager->ProcessAction(referee.Word("ot", 7, 8, true)));
-    referee.Player(0).Rack = {"p", "u", "a", "r", "t", "y", "i"};
+    referee.Player(0).Rack = std::move(rack);
     match.Show(DeepCopy(referee.game));
     match.AwaitTurn();
     match.Wait(0.6);
@@ -661,6 +661,11 @@ TEST_F(Match, ALetterThatWasTypedOverHoldsUpNoWord) {
         Hand::Press(Key::Enter);
         AwaitState(TILES_ANIMATE);
     }
+    ShowSot(*this, *referee, {"s", "u", "a", "r", "t", "y", "i"});
+    ClickSquare(*this, 10 * 15 + 7);
+    TypeLetters(*this, "hs");
+    Hand::Press(Key::Enter), Wait(0.5);
+    EXPECT_EQ(Reads("Lines/Reason"), "You have no <b>H</b> on your rack") << "of SOTHS, which is not SOTS";
 }
 
 // Each Backspace takes back a tile, and a word that Enter plays has all that was typed for it, but for what Enter has named.
