@@ -532,6 +532,10 @@ TEST_F(Match, AMissingLetterIsNamedAndLeavesTheWordAsItLies) {
     EXPECT_EQ(Reads("TurnInfo"), "<b>A</b>…") << "the one that lies there";
     Hand::Press(Key::Back), Wait(0.5);
     EXPECT_NE(Reads("TurnInfo"), "<b>A</b>…");
+    TypeLetters(*this, "alp"), Hand::Press(Key::Backspace), Wait(0.3);
+    TypeLetters(*this, "pies");
+    EXPECT_TRUE(isValid()) << "with his last tile the whole word was taken back";
+    Hand::Press(Key::Back), Wait(0.5);
     TypeLetters(*this, "al");
     EXPECT_EQ(Reads("TurnInfo"), "<b>AL</b>…") << "although it is a word";
     Hand::Press(Key::Down), Wait(0.1);

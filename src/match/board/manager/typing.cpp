@@ -244,7 +244,7 @@ void Typing::TakeBackTile() {
     const bool isAllHis = _word.size() == CodePoints(Keys()).size();  // or elsewhere it might take more tiles
     if (_isAnywhere && isAllHis && !_word.empty()) Place(Keys());
     _laid = Laid();
-    if (Keys().empty()) LetLie();
+    if (_word.empty()) LetLie();  // of the board alone he sees nothing that would be his
     _manager.Turn.UpdateTurnAttempt();
 }
 
