@@ -534,7 +534,12 @@ TEST_F(Match, AMissingLetterIsNamedAndLeavesTheWordAsItLies) {
     EXPECT_NE(Reads("TurnInfo"), "<b>A</b>…");
     TypeLetters(*this, "alp"), Hand::Press(Key::Backspace), Wait(0.3);
     TypeLetters(*this, "pies");
-    EXPECT_TRUE(isValid()) << "with his last tile the whole word was taken back";
+    EXPECT_TRUE(isValid()) << "the letters of the board were taken back with his last tile";
+    Hand::Press(Key::Back), Wait(0.5);
+    TypeLetters(*this, "sealp"), Hand::Press(Key::Backspace), Wait(0.3);
+    TypeLetters(*this, "er");
+    EXPECT_EQ(LaidLetters(), "er") << "of SEALER, which he corrects";
+    EXPECT_TRUE(isValid());
     Hand::Press(Key::Back), Wait(0.5);
     TypeLetters(*this, "al");
     EXPECT_EQ(Reads("TurnInfo"), "<b>AL</b>…") << "although it is a word";
@@ -561,8 +566,10 @@ TEST_F(Match, AMissingLetterIsNamedAndLeavesTheWordAsItLies) {
     EXPECT_TRUE(isValid());
     Shot("missing-letter");
     Hand::Press(Key::Backspace), Wait(0.3);
-    EXPECT_EQ(LaidLetters().size(), preys.size() - 1);
+    EXPECT_EQ(LaidLetters(), preys) << "the C was meant";
     EXPECT_EQ(refused(), "");
+    Hand::Press(Key::Backspace), Wait(0.3);
+    EXPECT_EQ(LaidLetters().size(), preys.size() - 1);
 
     TypeLetters(*this, "sc");
     Tap("TileBag"), Wait(1);
@@ -672,7 +679,7 @@ TEST_F(Match, ALetterThatWasTypedOverHoldsUpNoWord) {
     EXPECT_EQ(Reads("Lines/Reason"), "You have no <b>H</b> on your rack") << "of SOTHS, which is not SOTS";
 }
 
-// Each Backspace takes back a tile, and a word that Enter plays has all that was typed for it, but for what Enter has named.
+// Each Backspace takes back a tile, or what is named as missing, and a word that Enter plays has all that was typed for it, but for what Enter has named.
 TEST_F(Match, InNoOrderOfKeysIsATypedLetterLostUnsaid) {
     auto referee = CallReferee();
     constexpr std::string_view words[] = {"party", "purity", "pay", "trap", "bait", "clap", "spay", "seat", "sealing", "platter", "air", "puree", "tapir", "xq"};
@@ -693,12 +700,18 @@ TEST_F(Match, InNoOrderOfKeysIsATypedLetterLostUnsaid) {
             if (isPlayed || (key == '!' && laid.empty())) return;
             keys += key;
             if (key == '<') {
+                const bool wasRefused = !refused().empty();
                 Hand::Press(Key::Backspace), Frame();
                 const std::string left = LaidLetters();
+                isTried = false;
+                if (wasRefused) {
+                    EXPECT_EQ(left, laid) << keys;
+                    typed.resize(typed.find_last_of("abcdefghijklmnopqrstuvwxyz") + 1);
+                    return;
+                }
                 if (!laid.empty()) EXPECT_LT(left.size(), laid.size()) << keys;
                 const size_t last = left.empty() ? typed.npos : typed.rfind(laid.back());
                 typed.resize(last == typed.npos ? 0 : last);
-                isTried = false;
             } else if (key == '>' || key == '!') {
                 key == '>' ? Hand::Press(Key::Enter) : Hand::Tap("Play");
                 Frame();

@@ -96,8 +96,8 @@ void Typing::Press(const Keystroke& stroke) {
     case Key::Backspace: break;
     default: return _manager.Panels.ChooseByKey(stroke);
     }
+    if (stroke.key == Key::Backspace) return TakeBackLast();
     CatchUp();
-    if (stroke.key == Key::Backspace) return TakeBackTile();
     if (NameLeftOut()) return;
     if (!_laid.empty()) return _manager.Turn.PlayPress();
     if (auto* button = _manager.Views.Footer->node->Find("Bar/Playing/Play")) TapByKey(*button);  // it may say "More games" by now
@@ -230,7 +230,12 @@ bool Typing::NameLeftOut() {
     return true;
 }
 
-void Typing::TakeBackTile() {
+void Typing::TakeBackLast() {
+    if (_manager.Turn.Preview && !_manager.Turn.Preview->RefusedLetter.Empty()) {  // it is still named, so it is what he means
+        while (!LeftOut().empty()) _typed.pop_back();
+        return _manager.Turn.UpdateTurnAttempt();
+    }
+    CatchUp();
     if (_laid.empty()) return _typed.empty() ? void(Cancel()) : LetLie();
     if (_word.empty()) {  // laid by hand
         const auto laid = _manager.Board.Tiles.GetBoardPlayableTiles();
@@ -244,7 +249,8 @@ void Typing::TakeBackTile() {
     const bool isAllHis = _word.size() == CodePoints(Keys()).size();  // or elsewhere it might take more tiles
     if (_isAnywhere && isAllHis && !_word.empty()) Place(Keys());
     _laid = Laid();
-    if (_word.empty()) LetLie();  // of the board alone he sees nothing that would be his
+    if (Keys().empty()) LetLie();
+    else if (_word.empty()) _tried = _typed.size();  // letters of the board alone: he may go on with them, or not mean them any more
     _manager.Turn.UpdateTurnAttempt();
 }
 
@@ -254,7 +260,8 @@ void Typing::LetLie() {
     _word.clear();
     _tried = 0;
     std::erase_if(_typed, [this](auto& typed) { return !typed.isLeftOut || _laid.empty(); });
-    if (_manager.Turn.Preview) _manager.Turn.UpdateTurnAttempt();
+    const auto& said = _manager.Turn.Preview;
+    if (said && (_laid.empty() || said->WasTried)) _manager.Turn.UpdateTurnAttempt();
 }
 
 std::string Typing::Keys(size_t from) const {
