@@ -64,6 +64,7 @@ Routine AdsOverlay::CountDown() {
 
 void AdsOverlay::OnClose() {
     if (!_showCancelButton) return;
+    if (_state == ASKING) return OnStay();  // to Escape the answer is the harmless one
     if (_state == WAITING) DomainEvents::Raise(ErrorDomainEvent(Lexaro::LexaroErrors::RewardVideo::RewardVideoNotLoaded, nullptr, "AdsOverlay - Force cancel by user"));
     if (_state == SHOWING_AD && _isRewarded && _seconds > 0) _state.Set(ASKING);
     else _isOver = true;

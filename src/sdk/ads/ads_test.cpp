@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include "app/startup/testing.h"
+#include "engine/hand.h"
 #include "engine/scene.h"
 #include "framework/shell/api/popups_service.h"
 #include "metagame/api/profile_service.h"
@@ -47,6 +48,8 @@ TEST_F(Adverts, AVideoIsPaidForOnceItHasBeenSeenToItsEnd) {
     Tap("CloseAdvert");
     Wait(0.3);
     Shot("advert-question");
+    Hand::Press(Key::Back), Wait(0.3);
+    Tap("CloseAdvert"), Wait(0.3);
     Tap("KeepWatching");
     Wait(15);
     EXPECT_EQ(answers, Answers{false});

@@ -42,16 +42,17 @@ namespace Lexaro::Server {
 static constexpr int Anybody = -1;
 
 // Of those with whom the player has the fewest games one next to him in level: nobody begins against a grandmaster. Whom he
-// met last counts as one game more, so that somebody else comes.
+// met last counts as one game more, so that somebody else comes; whom he has blocked comes when there is nobody else.
 static int PickOpponent(Call& call, const std::vector<int>& seated) {
-    static constexpr size_t Near = 4;
+    static constexpr size_t Near = 4, Many = 1000000;
     const GameStore games(call.database);
     const auto last = games.FindLast(call.userId, 1, [](auto&) { return true; });
     std::map<size_t, std::vector<Ref<Opponent>>> byGames;
     for (auto& opponent : Opponents()) {
         if (opponent->Identity != BotIdentity::ONLINE_NOW || std::ranges::count(seated, opponent->UserId)) continue;
         const bool wasLast = last && last->Player(opponent->UserId);
-        byGames[games.Shared(call.userId, opponent->UserId, false).size() + wasLast].push_back(opponent);
+        const bool isBlocked = HasBlocked(call.database, call.userId, opponent->UserId);
+        byGames[games.Shared(call.userId, opponent->UserId, false).size() + wasLast + (isBlocked ? Many : 0)].push_back(opponent);
     }
     auto& rivals = byGames.begin()->second;
     const int level = FindProfile(call.database, call.userId)->Level;

@@ -26,6 +26,7 @@
 #include "rules/words/word_dictionary_factory.h"
 #include "server/core/database.h"
 #include "server/core/testing.h"
+#include "server/games/opponents.h"
 #include "social/api/records/friends.h"
 #include "social/api/records/invites.h"
 #include "social/api/records/profile.h"
@@ -230,6 +231,17 @@ TEST_F(PlayedGames, WhoGivesUpABlitzMatchAtOnceHasLostIt) {
         EXPECT_EQ(record(ann, benId)->Losses, counts);
         EXPECT_EQ(record(ben, annId)->Wins, counts);
     }
+}
+
+TEST_F(PlayedGames, NoRandomOpponentIsOneWhomThePlayerHasBlocked) {
+    Client ann(server);
+    ann.Register("Annabel");
+    const auto& all = Server::Opponents();
+    const auto strongest = *std::ranges::max_element(all, {}, [](auto& one) { return one->Identity == BotIdentity::ONLINE_NOW ? one->Level : 0; });
+    for (auto& opponent : all) {
+        if (opponent != strongest) Block(ann, opponent->UserId);
+    }
+    EXPECT_TRUE(Begin(ann, {-1})->Player(strongest->UserId)) << "although he is far above her";
 }
 
 TEST_F(PlayedGames, WhoeverIsBlockedNudgesInVain) {
