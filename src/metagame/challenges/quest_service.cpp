@@ -274,6 +274,7 @@ Ref<LexaroToastModel> QuestService::ProgressToast(const Ref<QuestModel>& quest, 
     toast->Message = {goal, goal};
     toast->RefId = quest->Id;
     toast->Priority = quest->Priority;
+    toast->WaitsForPlayer = true;
     toast->TestValid = [quest] { return !quest->IsDisabled; };
     const Text shown = quest->ParentId.Empty() ? quest->ChallengeId : quest->ParentChallengeId;
     toast->ToastSelected = [shown] { Service<INavigationService>()->Navigate(NavigationViews::POPUP_QUEST, shown); };
