@@ -565,8 +565,8 @@ TEST_F(Match, AMissingLetterIsNamedAndLeavesTheWordAsItLies) {
     EXPECT_EQ(LaidLetters(), preys);
     EXPECT_TRUE(isValid());
     Shot("missing-letter");
-    Hand::Press(Key::Backspace), Wait(0.3);
-    EXPECT_EQ(LaidLetters(), preys) << "the C was meant";
+    for (int letter = 0; letter < 2; ++letter) Hand::Press(Key::Backspace), Wait(0.1);
+    EXPECT_EQ(LaidLetters(), preys) << "C and I were meant";
     EXPECT_EQ(refused(), "");
     Hand::Press(Key::Backspace), Wait(0.3);
     EXPECT_EQ(LaidLetters().size(), preys.size() - 1);
@@ -632,6 +632,19 @@ static void ShowSot(Match& match, Referee& referee, std::vector<Text> rack = {"p
     match.AwaitTurn();
     match.Wait(0.6);
     Input::Post({Input::Event::Move, Input::Mouse, {}});
+}
+
+TEST_F(Match, BackspaceTakesBackASlipAndNoGoodLetter) {
+    ShowSeal(*this, {"h", "o", "u", "s", "e", "x", "i"});
+    Input::Post({Input::Event::Move, Input::Mouse, {}});
+    for (auto [slip, backspaces] : {std::pair{"houz", 1}, {"houze", 2}}) {
+        TypeLetters(*this, slip);
+        for (int times = 0; times < backspaces; ++times) Hand::Press(Key::Backspace), Wait(0.1);
+        TypeLetters(*this, "se");
+        EXPECT_EQ(Manager().PlayedTurn()->PlayWordStatus, PlayWordStatus::VALID) << slip;
+        EXPECT_EQ(Manager().PlayedTurn()->CalculateLaidWord(WordRequestType::ALL)->Word, "house") << slip;
+        Hand::Press(Key::Back), Wait(0.5);
+    }
 }
 
 TEST_F(Match, AfterARefusedWordNothingOfTheNextIsLostUnsaid) {

@@ -1,4 +1,5 @@
-// The whole screen while an advert is awaited or seen. × and the back key always lead out of it.
+// The whole screen while an advert is awaited or seen. × and the back key always lead out of it, but for the question
+// whether to leave: there the back key stays.
 //
 //   auto& overlay = AdsOverlay::Open();
 //   overlay.Show(advert, AdType::REWARDED, {.Seconds = 15});

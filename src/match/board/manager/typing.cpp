@@ -232,7 +232,9 @@ bool Typing::NameLeftOut() {
 
 void Typing::TakeBackLast() {
     if (_manager.Turn.Preview && !_manager.Turn.Preview->RefusedLetter.Empty()) {  // it is still named, so it is what he means
-        while (!LeftOut().empty()) _typed.pop_back();
+        auto letters = CodePoints(LeftOut());  // with those behind it
+        if (letters.size() > 1) letters.pop_back(), _typed.back().key = FromCodePoints(letters);
+        else if (!letters.empty()) _typed.pop_back();
         return _manager.Turn.UpdateTurnAttempt();
     }
     CatchUp();
