@@ -311,6 +311,7 @@ void QuestService::ToastTasks() {
         toast->ToastSelected = [shown = first->ParentChallengeId] { Service<INavigationService>()->Navigate(NavigationViews::POPUP_QUEST, shown); };
     }
     toast->RefId = TASKS;
+    toast->WaitsForPlayer = true;
     toast->Priority = ToastPriorities::SUBCHALLENGE_COMPLETED;
     toast->TestValid = nullptr;
     toast->ToastSeen = [self = Weak(this)] {
