@@ -676,12 +676,16 @@ TEST_F(Match, AfterARefusedWordNothingOfTheNextIsLostUnsaid) {
     EXPECT_EQ(Reads("ErrorInfo"), "There is no room for <b>A</b> here");
 }
 
-TEST_F(Match, ALetterThatWasTypedOverHoldsUpNoWord) {
+TEST_F(Match, ASlipBeforeAWordHoldsItUpNotButOneInItIsNamed) {
     auto referee = CallReferee();
-    for (auto typed : {"zparty", "paxrty"}) {
+    for (auto [typed, enters] : {std::pair{"zparty", 1}, {"paxrty", 2}}) {
         SCOPED_TRACE(typed);
         ShowSot(*this, *referee);
         TypeLetters(*this, typed);
+        for (int times = 1; times < enters; ++times) {
+            Hand::Press(Key::Enter), Wait(0.5);
+            EXPECT_EQ(Reads("Lines/Reason"), "You have no <b>X</b> on your rack");
+        }
         Hand::Press(Key::Enter);
         AwaitState(TILES_ANIMATE);
     }

@@ -189,16 +189,13 @@ void Typing::Add(std::string_view keys) {
     Tell();
 }
 
-// He has typed over what was left out, if no word goes on from there with the next letter. Of what he types behind other tiles, or
-// between them, nobody can say that: it needn't begin a word.
+// He has begun anew, if no word goes on from what was left out with the next letter. Of what he types behind other tiles nobody can
+// say that: it needn't begin a word.
 void Typing::ForgetSlips(const std::string& next) {
-    const std::string keys = Keys();
     const int before = _manager.Board.Squares.GetNeighborIndex(_start.square, _start.isDown ? EdgeType::UP : EdgeType::LEFT);
-    if (!CanBeWord(keys + next) || (!_isAnywhere && before >= 0 && TileAt(before))) return;
-    const auto lying = std::ranges::find(_typed.rbegin(), _typed.rend(), false, &Typed::isLeftOut);
-    const auto first = size_t(_typed.rend() - lying);
-    while (_typed.size() > first && !CanBeWord(keys + AllKeys(first) + next)) _typed.pop_back();
-    _tried = std::min(_tried, _typed.size());
+    if (!Keys().empty() || !CanBeWord(next) || (!_isAnywhere && before >= 0 && TileAt(before))) return;
+    while (!_typed.empty() && !CanBeWord(AllKeys() + next)) _typed.pop_back();
+    _tried = 0;
 }
 
 bool Typing::Join(const std::string& key) {

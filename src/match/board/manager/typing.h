@@ -17,9 +17,9 @@ namespace Lexaro {
 // anew, in both ways. What is typed while the board shows something is laid afterwards.
 //
 // What one sees on the board is what Play, Enter and Backspace are about. A letter that can't be laid is felt, named and left out.
-// It was a slip, and is forgotten, when the next one is laid but can't follow it in any word. Enter plays no word that lacks another
-// such letter before it has named it once more. Backspace takes back the last letter that was left out, if it is still named, or else
-// the last tile with all that was typed since. After a refused word, or one of which all tiles were taken back, the next letters go on
+// Enter plays no word that lacks such a letter before it has named it once more; but one that came first was a slip, and is forgotten,
+// if no word goes on from it as he does. Backspace takes back the last letter that was left out, if it is still named, or else the
+// last tile with all that was typed since. After a refused word, or one of which all tiles were taken back, the next letters go on
 // with it if they can, else they begin another one in its place.
 //
 // Clicks lay tiles, too. One on the rack lays its tile where the cursor stands; where none does, it holds the tile up for the
