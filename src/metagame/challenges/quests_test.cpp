@@ -53,6 +53,16 @@ struct Quests : testing::Test, RunningMatch {
             return !popups->IsPopupOpen();
         });
     }
+    void FinishFirstQuestInAMatch() {
+        Start();
+        Enter(Create()->GameId);
+        const int64_t day = Clock::Instance()->ServerTime().Ticks() / TimeSpan::PerDay;
+        for (auto* count : {"Words.ScoreBuckets.Thirty", "Wins", "GamesCompleted"}) {
+            SqliteFile(_serverData / "0" / "server.db").Run("INSERT OR REPLACE INTO tallies VALUES (?, ?, ?, 3)", {Service<ILexaroProfileService>()->Self()->UserId, count, day});
+        }
+        Service<ChallengesService>()->RefreshAllChallengesFromServer();
+        Until([&] { return quests->GetQuest("100")->RewardState(); });
+    }
 };
 
 }
@@ -164,14 +174,7 @@ TEST_F(Quests, WhatIsAskedForAtHomeOpensOverNoMatchThatHasBegunMeanwhile) {
 }
 
 TEST_F(Quests, AFirstQuestThatWasFinishedInAMatchOpensAtHomeAlsoAfterANewStart) {
-    Start();
-    Enter(Create()->GameId);
-    const int64_t day = Clock::Instance()->ServerTime().Ticks() / TimeSpan::PerDay;
-    for (auto* count : {"Words.ScoreBuckets.Thirty", "Wins", "GamesCompleted"}) {
-        SqliteFile(_serverData / "0" / "server.db").Run("INSERT OR REPLACE INTO tallies VALUES (?, ?, ?, 3)", {Service<ILexaroProfileService>()->Self()->UserId, count, day});
-    }
-    Service<ChallengesService>()->RefreshAllChallengesFromServer();
-    Until([&] { return quests->GetQuest("100")->RewardState(); });
+    FinishFirstQuestInAMatch();
     Quit();
     Start();
     AwaitPopup("Quest_Popup");
@@ -181,14 +184,7 @@ TEST_F(Quests, AFirstQuestThatWasFinishedInAMatchOpensAtHomeAlsoAfterANewStart) 
 }
 
 TEST_F(Quests, AFinishedOneOpensNotOverThePageWhereItsCardHasItsOwnCollect) {
-    Start();
-    Enter(Create()->GameId);
-    const int64_t day = Clock::Instance()->ServerTime().Ticks() / TimeSpan::PerDay;
-    for (auto* count : {"Words.ScoreBuckets.Thirty", "Wins", "GamesCompleted"}) {
-        SqliteFile(_serverData / "0" / "server.db").Run("INSERT OR REPLACE INTO tallies VALUES (?, ?, ?, 3)", {Service<ILexaroProfileService>()->Self()->UserId, count, day});
-    }
-    Service<ChallengesService>()->RefreshAllChallengesFromServer();
-    Until([&] { return quests->GetQuest("100")->RewardState(); });
+    FinishFirstQuestInAMatch();
     Service<INavigationService>()->Navigate(NavigationViews::LOBBY_CHALLENGES);
     Await("Collect");
     Service<ChallengesService>()->RefreshAllChallengesFromServer();
