@@ -9,6 +9,7 @@
 #include "platform/foundation/api/records/buff_routes.h"
 #include "platform/foundation/clock.h"
 #include "platform/foundation/errors.h"
+#include "platform/foundation/log.h"
 #include "rules/board/api/lexaro_errors.h"
 #include "rules/modes/charm_rules.h"
 #include "server/core/call.h"
@@ -27,10 +28,14 @@ const TimeSpan KeptFor = TimeSpan::FromDays(14);
 
 const Content<CharmVariantsManifestResponse> charmsFile{"charms.json"};
 
+std::string_view WithoutDuration(const Text& id) { return id.View().substr(0, id.View().rfind('.')); }
+
+// What a player has from before an update that changed the durations counts as the first of its kind.
 Ref<CharmVariantDto> FindVariant(const Text& id) {
-    const auto& manifest = charmsFile;
-    auto found = std::ranges::find(manifest->CharmVariants, id, [](auto& variant) { return variant->Id; });
-    return found == manifest->CharmVariants.end() ? nullptr : *found;
+    const auto& variants = charmsFile->CharmVariants;
+    auto found = std::ranges::find(variants, id, [](auto& variant) { return variant->Id; });
+    if (found == variants.end()) found = std::ranges::find(variants, WithoutDuration(id), [](auto& variant) { return WithoutDuration(variant->Id); });
+    return found == variants.end() ? nullptr : *found;
 }
 
 Charms CharmsOf(Database& database, int userId) {
@@ -120,9 +125,10 @@ Ref<UserCharmDto> ActiveCharm(Database& database, int userId, const Text& group)
 
 bool GrantCharms(Database& database, int userId, const Text& commodityKey, int count) {
     if (!commodityKey.View().starts_with(TokenPrefix)) return false;
+    if (count > 100) throw InvalidArgument(Concat("Nobody gets ", count, " of ", commodityKey));
     const auto variant = FindVariant(Concat(VariantPrefix, commodityKey.View().substr(TokenPrefix.size())));
-    if (!variant || count > 100) throw InvalidArgument(Concat("Nobody gets ", count, " of ", commodityKey));
-    for (int i = 0; i < count; ++i) Insert(database, userId, *variant, false, KeptFor);
+    if (!variant) Log::Error("There is no such charm any more", {{"key", commodityKey}});  // what came with it is still the player's
+    for (int i = 0; variant && i < count; ++i) Insert(database, userId, *variant, false, KeptFor);
     return true;
 }
 

@@ -2,14 +2,18 @@
 
 #include "base/json.h"
 #include "base/strings.h"
+#include "metagame/api/records/charms.h"
 #include "metagame/api/records/commodities.h"
+#include "metagame/api/records/inbox_routes.h"
 #include "metagame/api/records/purchases.h"
+#include "metagame/api/records/reward_inbox.h"
 #include "metagame/api/records/store_rules.h"
 #include "metagame/api/records/vanity.h"
 #include "platform/foundation/api/records/inventory.h"
 #include "platform/foundation/api/records/prize_boxes.h"
 #include "platform/foundation/api/records/response.h"
 #include "platform/foundation/errors.h"
+#include "platform/foundation/sqlite_file.h"
 #include "server/core/testing.h"
 #include "server/economy/loot.h"
 #include "social/api/records/players.h"
@@ -143,6 +147,32 @@ TEST(ServerStore, OneChestADayComesWithAVideoForAnother) {
     EXPECT_EQ(open()->RewardedAdRewards.size(), 0u);
     server.Set("clock=2030-05-02T12:00:00Z");
     EXPECT_EQ(open()->RewardedAdRewards.size(), 1u);
+}
+
+TEST(ServerStore, CharmsThatAnUpdateHasChangedHoldUpNoOtherPrize) {
+    TestServer server;
+    server.mayFail = true;  // it tells of the one that is gone
+    Customer anna(server);
+    SqliteFile database(server.Folder() / "server.db");
+    auto letter = DeepCopy(anna.Get<LexaroUnclaimedRewardsResponse>("inbox/unclaimed")->UnclaimedRewards.at(0));
+    ClaimMultipleRewardsRequest all;
+    all.InboxIds = {letter->RewardId};
+    for (const char* key : {"Charm.UnlimitedDuels.31m", "Charm.UnlimitedTea.30m"}) {
+        letter->RewardId = key;
+        letter->Rewards.resize(1);
+        letter->Rewards[0]->CommodityKey = key, letter->Rewards[0]->Quantity = 1;
+        database.Run("INSERT INTO inbox (user, id, entry) SELECT max(user), ?, ? FROM inbox", {letter->RewardId, Pack(*letter)});
+        all.InboxIds.push_back(letter->RewardId);
+    }
+    const auto claimed = anna.Post<ClaimMultipleRewardsResponse>("inbox/claim-multiple", all);
+    ASSERT_TRUE(claimed);
+    EXPECT_EQ(claimed->RewardIds.size(), 3u);
+    for (int time : {1, 2}) {
+        const auto charms = anna.Get<UserCharmsResponse>("charms/me")->UserCharms;
+        ASSERT_EQ(charms.size(), 1u) << time;
+        EXPECT_EQ(charms[0]->CharmVariant->Id, "BF.Charms.UnlimitedDuels.30m");
+        database.Run("UPDATE charms SET variant = 'BF.Charms.UnlimitedDuels.29m'");  // the next update
+    }
 }
 
 TEST(ServerStore, OvertimeIsSoldWithARadar) {
