@@ -206,3 +206,18 @@ TEST_F(ServerArenas, TheLastRoomsOfAWeekCountForItsLeague) {
     ASSERT_TRUE(ended);
     EXPECT_GT(ended->Leaderboard->Status->Points, 0);
 }
+
+TEST_F(ServerArenas, AStartWithTheClockAheadEndsNoLeague) {
+    auto isRolledOver = [&] { return bool(client.Post<LeagueRolloverResponse>("leagues/rollover", Response())); };
+    server.Set("clock=2027-03-14T22:30:00Z");
+    ASSERT_TRUE(client.Get<LeagueProgressionDto>("leagues/status"));
+    CommodityCreditRequest won;
+    won.CommodityKey = "LexaroTrophies", won.Quantity = 60;
+    ASSERT_FALSE(client.Failure(HttpMethod::Post, "inventory/adjust", Server::Pack(won)));
+    server.Set("clock=2027-03-15T00:30:00Z&distrust=600");
+    EXPECT_FALSE(isRolledOver());
+    server.Set("clock=2027-03-14T22:32:00Z&distrust=0");
+    EXPECT_EQ(client.Get<LeagueProgressionDto>("leagues/status")->Points, 60);
+    server.Set("clock=2027-03-15T00:30:00Z");
+    EXPECT_TRUE(isRolledOver());
+}

@@ -96,6 +96,7 @@ League::League(Call& call) : _call(call) {
     _tier = std::min(row[0].To<int>(), int(_leagues.Tiers.size()) - 1);
     _round = _leagues.Calendar->Numbered(row[1].To<int>());
     _round.End = _round.End.AddMinutes(MinutesToFinishRounds);  // the last arenas close with the week, and their trophies count for it
+    if (_round.IsOver() && !IsSurelyPast(_round.End)) _round.End = Now().AddMinutes(10);  // clients go by it, and by then the clock is right
     _isFilled = row[2].To<int>() > 0;
     const Tier& tier = *_leagues.Tiers[size_t(_tier)];
     _rivals = std::min(_isFilled ? row[2].To<int>() : Rules().TotalPlayers, Rules().TotalPlayers - 1);
