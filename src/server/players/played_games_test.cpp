@@ -4,6 +4,7 @@
 #include "metagame/api/records/inventory.h"
 #include "modes/api/records/adventures.h"
 #include "modes/api/records/arena.h"
+#include "modes/api/records/challenges.h"
 #include "modes/api/records/tree_climb.h"
 #include "platform/foundation/api/records/friends.h"
 #include "platform/foundation/api/records/inventory.h"
@@ -400,6 +401,27 @@ TEST_F(PlayedGames, AStartWithTheClockAheadEndsNoMatchAgainstTime) {
     EXPECT_TRUE(isOver(since));
     server.Set("clock=2027-03-10T12:01:00Z&distrust=0");
     EXPECT_FALSE(isOver(before));
+}
+
+TEST_F(PlayedGames, AStartWithTheClockBehindBringsNoCollectedQuestBack) {
+    Client ann(server);
+    ann.Register("Annabel");
+    auto starter = [&]() -> Ref<ChallengeDto> {
+        const auto list = ann.Get<ChallengesGetResponse>("challenges");
+        for (auto& quest : list->Challenges) {
+            if (quest->Label == "QUEST_STARTER") return quest;
+        }
+        return nullptr;
+    };
+    ASSERT_TRUE(starter());
+    Server::Database(server.Folder() / "server.db").Run("UPDATE tallies SET count = 3");
+    ASSERT_TRUE(starter()->IsComplete());
+    ASSERT_FALSE(ann.Failure(HttpMethod::Put, Concat("challenges/", starter()->Id)));
+    EXPECT_FALSE(starter());
+    server.Set("clock=2010-01-01T12:00:00Z&distrust=600");
+    ASSERT_TRUE(Play(ann, Begin(ann)));
+    server.Set("clock=2027-03-10T12:01:00Z&distrust=0");
+    EXPECT_FALSE(starter());
 }
 
 TEST_F(PlayedGames, WordsMayBeDoubtedAndTimeRunsOut) {
