@@ -52,7 +52,7 @@ static const Mode& ModeOf(const GameDetailDto& game) {
 
 static void EndOverdueGames(Call& call);
 static void Revive(Call& call, const Ref<GameDetailDto>& game);
-static void GiveUpForWhoIsGone(Call& call, const Ref<GameDetailDto>& game);
+static void GiveUpForWhoIsGone(Call& call);
 
 static const std::vector<const Keeper*>& Keepers() {
     static const auto all = [] {
@@ -87,6 +87,7 @@ static Ref<Response> ConfigureNextGame(Call&) {
 
 static Ref<Response> ListGames(Call& call) {
     EndOverdueGames(call);
+    GiveUpForWhoIsGone(call);
     auto known = call.Body<LexaroGameListRequest>()->ExistingGames;
     auto list = Make<HarbixGamesListResponse>();
     for (auto* keeper : Keepers()) std::ranges::copy(keeper->News(call, known), std::back_inserter(list->Games));
@@ -105,9 +106,9 @@ static Ref<Response> ListHistory(Call& call) {
 }
 
 static Ref<Response> GetGame(Call& call) {
-    const auto [game, keeper] = FindGame(call);
+    GiveUpForWhoIsGone(call);
+    const auto game = FindGame(call).first;
     if (!game) return Unknown();
-    if (keeper == &BoardGames) GiveUpForWhoIsGone(call, game);
     if (game->IsMultiplayer() && !game->IsGameOver()) Revive(call, game);
     LetResidentThink(call, *game);
     return Response::Success<GameDetailDto>(game);
@@ -248,12 +249,8 @@ static void Revive(Call& call, const Ref<GameDetailDto>& game) {
     if (GoOnWithoutThoseWhoLeft(manager)) Conclude(call, manager);
 }
 
-// For a computer player who isn't in opponents.json any more: nobody else would ever move. An account that the disk has damaged
-// comes back with the next copy.
-static void GiveUpForWhoIsGone(Call& call, const Ref<GameDetailDto>& game) {
-    const int userId = game->CurrentPlayerId;
-    if (game->IsGameOver() || userId <= 0 || FindOpponent(userId)) return;
-    if (!call.database.Run("SELECT 1 FROM accounts WHERE id = ?", {userId}).empty()) return;
+static void GiveUp(Call& call, const Ref<GameDetailDto>& game, int userId) {
+    if (game->IsGameOver() || (game->IsMultiplayer() && game->CurrentPlayerId != userId)) return;  // a group plays on until it is his turn
     HxGameProgressManager manager(game);
     manager.Init(DictionaryManager::ForLocale(*game->GameLocale()));
     if (game->IsMultiplayer()) {
@@ -264,6 +261,18 @@ static void GiveUpForWhoIsGone(Call& call, const Ref<GameDetailDto>& game) {
         manager.ForfeitOutOfTurn(userId);
     }
     Conclude(call, manager);
+}
+
+// For computer players who aren't in opponents.json any more: they never move, and a match that begins with them can't show them.
+// An account that the disk has damaged comes back with the next copy.
+static void GiveUpForWhoIsGone(Call& call) {
+    const GameStore games(call.database);
+    for (int userId : games.Opponents(call.userId)) {
+        if (FindOpponent(userId) || !call.database.Run("SELECT 1 FROM accounts WHERE id = ?", {userId}).empty()) continue;
+        for (auto& id : games.Shared(call.userId, userId, false)) {
+            if (const auto game = games.Find(id)) GiveUp(call, game, userId);
+        }
+    }
 }
 
 static void EndByClock(Call& call, const Ref<GameDetailDto>& game) {

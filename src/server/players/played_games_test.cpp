@@ -293,6 +293,17 @@ TEST_F(PlayedGames, WhoeverIsGoneHasGivenUp) {
     EXPECT_EQ(game->WinningPlayerId, annId);
 }
 
+TEST_F(PlayedGames, AnInvitationByWhoeverIsGoneIsOverBeforeItIsOpened) {
+    Client ann(server), ben(server);
+    const int annId = ann.Register("Annabel")->Id, benId = ben.Register("Benedict")->Id;
+    ASSERT_EQ(Play(ben, Begin(ben, {annId}))->CurrentPlayerId, annId);
+    Server::Database(server.Folder() / "server.db").Run("DELETE FROM accounts WHERE id = ?", {benId});
+    const auto games = ann.Post<HarbixGamesListResponse>("hxgame/list", LexaroGameListRequest())->Games;
+    ASSERT_EQ(games.size(), 1u);
+    EXPECT_TRUE(games[0]->IsGameOver());
+    EXPECT_EQ(games[0]->WinningPlayerId, annId);
+}
+
 static Ref<LexaroTreeClimbAdventuresDto> AdventureOf(const Client& client) { return client.Get<LexaroTreeClimbAdventureResponse>("adventure")->Trees.at(0); }
 
 static Ref<GameDetailDto> BeginLevel(const Client& client) {
