@@ -197,6 +197,24 @@ TEST(TournamentsServer, ComputerPlayersTakeTheSeatsPlayOnAndLeaveNobodyWaiting) 
     EXPECT_TRUE(LexaroErrors::LexaroTournaments::TournamentNotFound.Is(anna.Enter(cup)));
 }
 
+TEST(TournamentsServer, GoOnAtOnceWhenTheClockWasAhead) {
+    const TestServer server;
+    const Entrant anna(server, "Anna");
+    Text cup;
+    auto clockAt = [&](std::string_view time) {
+        server.Set(Concat("clock=2030-01-01T", time, ":00Z"));
+        return cup.Empty() ? nullptr : anna.Look(cup)->Tournament;
+    };
+    clockAt("16:00");
+    cup = anna.Listed().at(0)->Id;
+    EXPECT_FALSE(anna.Enter(cup));
+    clockAt("14:00");
+    ASSERT_EQ(clockAt("14:02")->Status, ACTIVE) << "the seats are taken";
+    clockAt("12:00");
+    const auto matches = clockAt("12:10")->Matches;
+    EXPECT_EQ(std::ranges::count_if(matches, [](auto& match) { return match->IsFinished; }), 4) << "all but hers";
+}
+
 TEST(TournamentsServer, DevelopersFillThemAndSeeTheirEnd) {
     const TestServer server;
     server.Set("clock=2030-01-01T12:00:00Z&seed=1&setting=developer-commands-enabled:true");

@@ -350,7 +350,17 @@ bool TakeStep(Call& call, RoomTournament& t) {
     return first >= 0;
 }
 
+// What is due next is due soon. Anything later was put there by a clock that was ahead.
+void BringForward(RoomTournament& t) {
+    const DateTime now = Now(), latest = now.AddSeconds(1.5 * SecondsToNextSeat);
+    if (t.NextSeat > latest) t.NextSeat = now;
+    for (auto& fixture : t.Fixtures) {
+        if (fixture->Next > latest) fixture->Next = now;
+    }
+}
+
 void GoOnWith(Call& call, RoomTournament& t) {
+    BringForward(t);
     bool changed = false;
     while (TakeStep(call, t)) changed = true;
     if (changed) KeepTournament(call, t);
