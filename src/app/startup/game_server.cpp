@@ -34,6 +34,7 @@ Routine GameServer::Launch(Answer<Text> done) {
         _process = co_await Worker([data = _data, options = _options] { return std::make_shared<ServerProcess>(data, options); });
     } catch (const std::exception& failure) {
         Log::Error(failure);
+        _isTooOld = failure.what() == std::string_view(PlayedByNewerProgram);
         co_return;  // the answer is dropped: none
     }
     _loss = std::max(_loss, _process->Lost());

@@ -15,6 +15,7 @@ public:
     explicit GameServer(std::filesystem::path data, std::vector<std::string> options = {});
 
     void Start(Answer<Text> done);  // its address; none when it does not start
+    bool IsTooOld() const { return _isTooOld; }  // for these games: that is why it has not started
 
 private:
     Routine Launch(Answer<Text> done);
@@ -25,7 +26,7 @@ private:
     std::vector<std::string> _options;
     std::shared_ptr<ServerProcess> _process;
     ServerProcess::Loss _loss = ServerProcess::Loss::None;  // of which the player hears once he is in the lobby
-    bool _isClientReady = false;
+    bool _isClientReady = false, _isTooOld = false;
     Connection _lost, _started;
     RoutineHandle _launching, _bringingBack;
     Routines _routines;

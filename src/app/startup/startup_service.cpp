@@ -139,6 +139,7 @@ void StartupService::Fail(const Step& step) {
     Log().WithDimension("state", step.state).Error("Start-up failed");
     _problem = step.problem;
     if (step.state == INIT_KD_ENTER && IsDiskFull()) _problem = "ERROR_TEXT:-18006"_text;
+    if (step.state == INIT_KD_ENTER && _server->IsTooOld()) _problem = "STARTUP_NEWER_GAMES"_text;
     _retryFrom = step.retryFrom.value_or(step.state);
     ChangeState(ERROR);
     if (_reopened) Retry();

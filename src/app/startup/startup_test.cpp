@@ -19,6 +19,7 @@
 #include "framework/shell/user_local_database.h"
 #include "metagame/api/profile_service.h"
 #include "platform/foundation/event_census.h"
+#include "platform/foundation/sqlite_file.h"
 #include "platform/foundation/storage_names.h"
 #include "platform/foundation/testing.h"
 #include "platform/network/api/network_events.h"
@@ -100,6 +101,17 @@ TEST_F(Startup, SaysWhatIsWrongAndTriesAgain) {
     expected.push_back(ERROR);
     expected.insert(expected.end(), all.begin() + 10, all.end());
     EXPECT_EQ(states, expected);
+}
+
+TEST_F(Startup, NamesTheNewerProgramThatHasKeptTheGames) {
+    std::filesystem::create_directories(_serverData / "0");
+    SqliteFile games(_serverData / "0" / "server.db");
+    games.Run("CREATE TABLE games (id)");
+    games.Run("PRAGMA user_version = 1000000");
+    Begin();
+    RunTo(ERROR);
+    Frame();
+    EXPECT_NE(Message().find("newer version"), std::string::npos);
 }
 
 TEST_F(Startup, WhoeverIsNotLetInSignsInAnew) {

@@ -7,6 +7,7 @@
 #include "base/files.h"
 #include "platform/foundation/log.h"
 #include "rules/triggers/event_tables.h"
+#include "server/api/server_process.h"
 
 namespace Lexaro::Server {
 
@@ -144,7 +145,7 @@ static void AddColumns(SqliteFile& file, std::span<const char* const> tables) {
 void Upgrade(SqliteFile& file, std::span<const char* const> tables, std::span<const char* const> steps) {
     const bool isNew = file.Run("SELECT 1 FROM sqlite_schema LIMIT 1").empty();
     const size_t seen = isNew ? steps.size() : file.Run("PRAGMA user_version")[0][0].To<size_t>();
-    if (seen > steps.size()) throw IoError("These games were last played with a newer version of the program. Please use that one.");
+    if (seen > steps.size()) throw IoError(PlayedByNewerProgram);
     SqliteFile::Change change(file);
     auto complete = [&] {
         for (auto* table : tables) file.Run(table);
