@@ -59,7 +59,10 @@ PurchaseDisplayDetails::PurchaseDisplayDetails(const OrderedMap<Text, Text>& det
 
 bool PurchaseDisplayDetails::IsExpired() const { return ExpireTime && *ExpireTime < Now(); }
 
-bool PurchaseDisplayDetails::IsOnCooldown() const { return HasCooldown && CooldownEndOf(_listingId) > Now(); }
+bool PurchaseDisplayDetails::IsOnCooldown() const {
+    const DateTime now = Now(), end = CooldownEndOf(_listingId);
+    return HasCooldown && end > now && end <= now.AddMilliseconds(double(CooldownAmountMS.value_or(0)));  // a later one is of a clock that was ahead
+}
 
 void PurchaseDisplayDetails::StartCooldown() const {
     if (!CooldownAmountMS) Log::Warn("Invalid cooldown value");

@@ -82,6 +82,15 @@ TEST_F(Purchases, ALimitIsLiftedASpanAfterTheFirstPurchaseOrAtItsTimeOfDay) {
     }
 }
 
+TEST_F(Purchases, AnOfferRestsForItsTimeAndNoLongerIfTheClockWasAhead) {
+    const PurchaseDisplayDetails coins({{"HasCooldown", "true"}, {"CooldownMinutes", "10"}}, "FreeCoins");
+    coins.StartCooldown();
+    for (auto [seconds, rests] : {std::pair{0, true}, {599, true}, {1, false}, {-2 * 3600, false}}) {
+        Pass(seconds);
+        EXPECT_EQ(coins.IsOnCooldown(), rests) << seconds;
+    }
+}
+
 TEST_F(Purchases, DisplayDetailsAreReadStrictlyAndNeverFail) {
     PurchaseItemModel item;
     item.Credits = {{"Gems", 100}, {"Coins", 5}};
