@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "metagame/api/records/charms.h"
 #include "metagame/api/records/reward_inbox.h"
 #include "modes/api/records/tree_climb.h"
 #include "platform/foundation/clock.h"
@@ -103,13 +104,22 @@ TEST(ServerCalendar, AStartWithTheClockBehindCutsNothing) {
 TEST(ServerCalendar, WhatCameWhileTheClockWasBehindIsThereOnceItIsRight) {
     TestServer server;
     Client client(server);
-    server.Set("clock=2026-11-01T12:00:00Z&distrust=600");
+    server.Set("clock=2026-11-01T12:00:00Z&distrust=600&setting=inventory-adjust-may-credit:true");
     client.Register();
+    CommodityCreditRequest charms;
+    charms.CommodityKey = "Charm.UnlimitedDuels.2h", charms.Quantity = 2;
+    ASSERT_FALSE(client.Failure(HttpMethod::Post, "inventory/adjust", Pack(charms)));
     auto waits = [&] {
         const auto entries = client.Get<LexaroUnclaimedRewardsResponse>("inbox/unclaimed")->UnclaimedRewards;
         return std::ranges::count(entries, "welcome", [](auto& entry) { return entry->RewardId; }) == 1;
     };
+    auto owned = [&] { return client.Get<UserCharmsResponse>("charms/me")->UserCharms; };
     EXPECT_TRUE(waits());
+    ASSERT_EQ(owned().size(), 2u);
+    EXPECT_FALSE(client.Failure(HttpMethod::Post, Concat("charms/activate/", owned()[0]->InboxRewardId)));
     server.Set("clock=2026-12-29T12:00:00Z&distrust=0");
     EXPECT_TRUE(waits());
+    EXPECT_EQ(owned().size(), 2u) << "one that runs and one that waits";
+    server.Set("clock=2026-12-29T14:00:00Z");
+    EXPECT_EQ(owned().size(), 1u);
 }
