@@ -111,13 +111,13 @@ static void KeepTidy(const fs::path& file, Database& database, Router& router) {
 }
 
 // Ten minutes, or until the system says that others have told it the time: who always plays less is believed, too.
-static void AwaitClock() {
+static void AwaitClock(Router& router) {
     DistrustClock();
-    KeepDoing(5, [] {
+    router.BeforeRoute = [](auto&) {  // no request may meet the right time and still distrust it
         timex state{};
         const int told = adjtimex(&state);
         if (told >= TIME_OK && told < TIME_ERROR) DistrustClock(0);
-    });
+    };
 }
 
 int main(int count, char** arguments) try {
@@ -149,8 +149,8 @@ int main(int count, char** arguments) try {
     const Repair repair = RepairDatabase(file, RaiseVersions);
     Database database(file);
     RegisterServices(database);
-    if (!options.test) AwaitClock();
     Router router(database, AllRooms());
+    if (!options.test) AwaitClock(router);
     TestControl test;
     if (options.test) {
         UseTestPrices();

@@ -50,7 +50,7 @@ public:
     const Routes& AllRoutes() const { return _rooms.routes; }
 
     Push push;  // any thread
-    std::function<void(const Route&)> BeforeRoute;  // of tests
+    std::function<void(const Route&)> BeforeRoute;
 
 private:
     Bytes AnswerSigned(const Request& request);

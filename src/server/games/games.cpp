@@ -283,11 +283,14 @@ static void EndByClock(Call& call, const Ref<GameDetailDto>& game) {
     Conclude(call, manager);
 }
 
-// Computer players answer by errands, and none is run while the server rests. What he had before that rest he still has.
+// Computer players answer by errands, and none is run while the server rests. What he had before that rest he still has, and so has
+// everybody when a clock that was behind is put right.
 static bool WasOnlyLate(Call& call, GameDetailDto& game) {
     auto clocks = GetParcel<BlitzTimerDataParcel>(game.Data);
-    const double left = clocks ? clocks->UserTimeLeft.Get(game.CurrentPlayerId) : 0;
-    if (!clocks || !TakesHisTime(game) || left <= LongestThought(call, game)) return false;
+    if (!clocks) return false;
+    const double left = clocks->UserTimeLeft.Get(game.CurrentPlayerId);
+    const bool hasRested = TakesHisTime(game) && left > LongestThought(call, game);
+    if (!hasRested && !WasClockBehind(game.LastTurnDate.value_or(game.StartDate))) return false;
     const DateTime now = Clock::Instance()->ServerTime();
     for (auto& action : GetParcelOrFail<GameRulesDataParcel>(game.Data)->Actions | std::views::reverse) {
         action->TurnDate = now;

@@ -8,14 +8,26 @@ DateTime Now() { return Clock::Instance()->ServerTime(); }
 
 using Steady = std::chrono::steady_clock;
 static std::atomic<Steady::time_point> trustedFrom{};
-static std::atomic<int64_t> distrustedSince = 0;  // by that clock
+static std::atomic<int64_t> distrustedSince = std::numeric_limits<int64_t>::max();  // by that clock
+static std::atomic<int64_t> uptimeThen = 0;
+
+// It goes on while a laptop sleeps, and nobody sets it.
+static int64_t Uptime() {
+    timespec time{};
+    clock_gettime(CLOCK_BOOTTIME, &time);
+    return time.tv_sec * TimeSpan::PerSecond;
+}
 
 void DistrustClock(double seconds) {
-    distrustedSince = Now().Ticks();
+    if (seconds > 0) distrustedSince = Now().Ticks(), uptimeThen = Uptime();
     trustedFrom = Steady::now() + std::chrono::duration_cast<Steady::duration>(std::chrono::duration<double>(seconds));
 }
 bool IsClockTrusted() { return Steady::now() >= trustedFrom.load(); }
 bool IsClockTrustedSince(DateTime time) { return IsClockTrusted() || time.Ticks() >= distrustedSince; }
+bool WasClockBehind(DateTime time) {
+    const int64_t start = Now().Ticks() - (Uptime() - uptimeThen);  // as the clock has it now
+    return IsClockTrusted() && time.Ticks() >= distrustedSince && time.Ticks() < start - TimeSpan::PerMinute;
+}
 bool IsSurelyPast(DateTime time) { return Now() >= (IsClockTrusted() ? time : time.AddDays(1)); }
 
 const RecordType Calendar::record = RecordType::Of<Calendar>("Calendar", nullptr, {

@@ -18,6 +18,7 @@ DateTime Now();  // by the server's clock
 void DistrustClock(double seconds = 600);
 bool IsClockTrusted();
 bool IsClockTrustedSince(DateTime time);  // what seems to have gone by since then, has
+bool WasClockBehind(DateTime time);       // when this was noted, after the start; by now it is right
 bool IsSurelyPast(DateTime time);         // until the clock is trusted, only after a day
 
 struct Round {

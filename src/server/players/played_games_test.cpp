@@ -414,6 +414,19 @@ TEST_F(PlayedGames, AStartWithTheClockAheadEndsNoMatchAgainstTime) {
     EXPECT_FALSE(isOver(before));
 }
 
+TEST_F(PlayedGames, NobodyHasLostOnTimeWhenAClockThatWasBehindIsPutRight) {
+    Client ann(server), ben(server);
+    ann.Register("Annabel");
+    const int benId = ben.Register("Benedict")->Id;
+    server.Set("clock=2027-03-10T07:00:00Z");
+    server.Set("distrust=600");
+    const auto game = Begin(ann, {benId}, ::Lexaro::GameMode::BLITZ);
+    server.Set("clock=2027-03-10T12:00:00Z&distrust=0");
+    const auto now = ann.Get<GameDetailDto>("hxgame/" + game->GameId.Str());
+    EXPECT_FALSE(now->IsGameOver());
+    EXPECT_GT(GetParcelOrFail<BlitzTimerDataParcel>(now->Data)->CurrentTurnExpiration, DateTime(2027, 3, 10, 12, 1));
+}
+
 TEST_F(PlayedGames, AStartWithTheClockBehindBringsNoCollectedQuestBack) {
     Client ann(server);
     ann.Register("Annabel");
