@@ -38,6 +38,9 @@ Ref<CharmVariantDto> FindVariant(const Text& id) {
     return found == variants.end() ? nullptr : *found;
 }
 
+Ref<CharmVariantDto> VariantOf(const Text& token) { return FindVariant(Concat(VariantPrefix, token.View().substr(TokenPrefix.size()))); }
+Text TokenOf(const CharmVariantDto& variant) { return Concat(TokenPrefix, variant.Id.View().substr(VariantPrefix.size())); }
+
 // Until the clock is trusted, `until` only says how long they last: a date could be over as soon as the clock is put right.
 const int64_t Longest = TimeSpan::FromDays(36500).Ticks();
 
@@ -132,10 +135,15 @@ Ref<UserCharmDto> ActiveCharm(Database& database, int userId, const Text& group)
 bool GrantCharms(Database& database, int userId, const Text& commodityKey, int count) {
     if (!commodityKey.View().starts_with(TokenPrefix)) return false;
     if (count > 100) throw InvalidArgument(Concat("Nobody gets ", count, " of ", commodityKey));
-    const auto variant = FindVariant(Concat(VariantPrefix, commodityKey.View().substr(TokenPrefix.size())));
+    const auto variant = VariantOf(commodityKey);
     if (!variant) Log::Error("There is no such charm any more", {{"key", commodityKey}});  // what came with it is still the player's
     for (int i = 0; variant && i < count; ++i) Insert(database, userId, *variant, false, KeptFor);
     return true;
+}
+
+Text KeyOfToday(const Text& commodityKey) {
+    const auto variant = commodityKey.View().starts_with(TokenPrefix) ? VariantOf(commodityKey) : nullptr;
+    return variant ? TokenOf(*variant) : commodityKey;
 }
 
 std::vector<Ref<CommodityDto>> CharmCommodities() {
@@ -149,7 +157,7 @@ std::vector<Ref<CommodityDto>> CharmCommodities() {
         kind->CategoryKey = "Charms";
         kind->Name = token->Name = variant->Buff->Name;
         metadata->RedemptionValueCommodityKey = variant->Id;
-        token->Key = Concat(TokenPrefix, variant->Id.View().substr(VariantPrefix.size()));
+        token->Key = TokenOf(*variant);
         token->CategoryKey = "InboxTokens";
         token->MetaData = metadata;
         commodities.insert(commodities.end(), {kind, token});

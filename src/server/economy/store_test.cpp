@@ -164,6 +164,8 @@ TEST(ServerStore, CharmsThatAnUpdateHasChangedHoldUpNoOtherPrize) {
         database.Run("INSERT INTO inbox (user, id, entry) SELECT max(user), ?, ? FROM inbox", {letter->RewardId, Pack(*letter)});
         all.InboxIds.push_back(letter->RewardId);
     }
+    const auto waiting = anna.Get<LexaroUnclaimedRewardsResponse>("inbox/unclaimed")->UnclaimedRewards;
+    EXPECT_TRUE(std::ranges::any_of(waiting, [](auto& entry) { return entry->Rewards.at(0)->CommodityKey == "Charm.UnlimitedDuels.30m"; }));
     const auto claimed = anna.Post<ClaimMultipleRewardsResponse>("inbox/claim-multiple", all);
     ASSERT_TRUE(claimed);
     EXPECT_EQ(claimed->RewardIds.size(), 3u);

@@ -8,6 +8,7 @@
 #include "platform/foundation/errors.h"
 #include "rules/play/api/records/game.h"
 #include "server/core/content.h"
+#include "server/economy/charms.h"
 #include "server/economy/collections.h"
 #include "server/economy/prize_boxes.h"
 #include "server/economy/quests.h"
@@ -83,7 +84,10 @@ std::vector<Heap> Waiting(Database& database, int userId) {
         (heap == heaps.end() ? heaps.emplace_back() : *heap).push_back(std::move(entry));
     };
     for (auto& row : database.Run("SELECT entry FROM inbox WHERE user = ? AND NOT claimed ORDER BY number", {userId})) {
-        if (auto entry = UnpackKept<Entry>(row[0]); entry && !HasExpired(*entry)) add(entry);
+        const auto entry = UnpackKept<Entry>(row[0]);
+        if (!entry || HasExpired(*entry)) continue;
+        for (auto& line : entry->Rewards) line->CommodityKey = KeyOfToday(line->CommodityKey);  // clients leave out what they don't know
+        add(entry);
     }
     for (auto& chests : UnopenedBoxes(database, userId)) add(chests);  // a few each
     return heaps;
