@@ -26,6 +26,7 @@
 #include "server/core/keep_doing.h"
 #include "server/core/site.h"
 #include "server/core/web.h"
+#include "server/economy/charms.h"
 #include "server/modes/calendar.h"
 #include "server/rooms.h"
 
@@ -150,7 +151,10 @@ int main(int count, char** arguments) try {
     Database database(file);
     RegisterServices(database);
     Router router(database, AllRooms());
-    if (!options.test) AwaitClock(router);
+    if (!options.test) {
+        DateCharms(database);
+        AwaitClock(router);
+    }
     TestControl test;
     if (options.test) {
         UseTestPrices();

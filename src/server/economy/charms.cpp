@@ -47,7 +47,7 @@ const int64_t Longest = TimeSpan::FromDays(36500).Ticks();
 Charms CharmsOf(Database& database, int userId) {
     if (IsClockTrusted()) database.Run("UPDATE charms SET until = until + ? WHERE user = ? AND until < ?", {Now().Ticks(), userId, Longest});
     Charms charms;
-    for (auto& row : database.Run("SELECT id, variant, active, until + iif(until < ?1, ?2, 0) AS ends FROM charms WHERE user = ?3 AND ends > ?2 ORDER BY id",
+    for (auto& row : database.Run("SELECT id, variant, active, until + iif(until < ?1, ?2, 0) FROM charms WHERE user = ?3 AND (until > ?2 OR until < ?1) ORDER BY id",
                                   {Longest, Now().Ticks(), userId})) {
         auto charm = Make<UserCharmDto>();
         charm->InboxRewardId = row[0].ToText();
@@ -131,6 +131,8 @@ Ref<Response> End(Call& call) {
 Ref<UserCharmDto> ActiveCharm(Database& database, int userId, const Text& group) {
     return Find(database, userId, [&](auto& charm) { return charm.IsActive && charm.CharmVariant->Buff->Group == group; });
 }
+
+void DateCharms(Database& database) { database.Run("UPDATE charms SET until = until + ? WHERE until < ?", {Now().Ticks(), Longest}); }
 
 bool GrantCharms(Database& database, int userId, const Text& commodityKey, int count) {
     if (!commodityKey.View().starts_with(TokenPrefix)) return false;

@@ -156,7 +156,7 @@ int QuestLog::FirstDay(const Quest& quest, int day) {
     if (!quest.Once) return day - day % std::max(quest.Days, 1);
     // What he has collected stays so, even if a clock that was behind has counted something for an earlier day.
     const Text prefix = Concat(quest.Challenge->ChallengeId, "-");
-    const auto kept = _database.Run("SELECT CAST(substr(id, ?) AS INTEGER) FROM challenges WHERE user = ? AND id GLOB ? LIMIT 1",
+    const auto kept = _database.Run("SELECT CAST(substr(id, ?) AS INTEGER) FROM challenges WHERE user = ? AND id GLOB ? AND dismissed > 0 LIMIT 1",
                                     {int(prefix.Size()) + 1, _userId, prefix + "*"});
     if (!kept.empty()) return kept[0][0].To<int>();
     return _database.Run("SELECT ifnull(min(day), ?) FROM tallies WHERE user = ? AND day >= 0", {Today(), _userId})[0][0].To<int>();

@@ -143,7 +143,8 @@ std::vector<int> GameStore::Peers(int userId) const {
 
 std::vector<int> GameStore::Opponents(int userId, bool alsoOfThoseLeft) const {
     return UsersIn(_database.Run(alsoOfThoseLeft ? "SELECT DISTINCT b.user FROM seats a JOIN seats b USING (game_id) WHERE a.user = ? AND b.user != a.user"
-                                                 : "SELECT DISTINCT b.user FROM seats a JOIN seats b USING (game_id) WHERE a.user = ? AND b.user != a.user AND NOT a.done",
+                                                 : "SELECT DISTINCT b.user FROM seats a INDEXED BY open_seats JOIN seats b USING (game_id) "
+                                                   "WHERE a.user = ? AND b.user != a.user AND NOT a.done",
                                  {userId}));
 }
 
