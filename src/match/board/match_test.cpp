@@ -582,9 +582,12 @@ TEST_F(Match, AMissingLetterIsNamedAndLeavesTheWordAsItLies) {
 
     TypeLetters(*this, "cripesq");
     for (auto named : {"Q", "C"}) {
-        Hand::Press(Key::Enter), Wait(0.5);
-        EXPECT_EQ(Reads("Lines/Reason"), Concat("You have no <b>", named, "</b> on your rack"));
-        Hand::Press(Key::Down), Wait(0.1);
+        for (int times = 0; times < 2; ++times) {
+            Hand::Press(Key::Enter), Wait(0.5);
+            EXPECT_EQ(Reads("Lines/Reason"), Concat("You have no <b>", named, "</b> on your rack"));
+            Hand::Press(Key::Down), Wait(0.1);
+        }
+        Hand::Press(Key::Backspace), Wait(0.1);
     }
     Hand::Press(Key::Enter);
     AwaitState(TILES_ANIMATE);
@@ -678,14 +681,15 @@ TEST_F(Match, AfterARefusedWordNothingOfTheNextIsLostUnsaid) {
 
 TEST_F(Match, ASlipBeforeAWordHoldsItUpNotButOneInItIsNamed) {
     auto referee = CallReferee();
-    for (auto [typed, enters] : {std::pair{"zparty", 1}, {"paxrty", 2}}) {
+    for (auto [typed, isNamed] : {std::pair{"zparty", false}, {"paxrty", true}}) {
         SCOPED_TRACE(typed);
         ShowSot(*this, *referee);
         TypeLetters(*this, typed);
-        for (int times = 1; times < enters; ++times) {
+        for (int times = 0; isNamed && times < 2; ++times) {
             Hand::Press(Key::Enter), Wait(0.5);
             EXPECT_EQ(Reads("Lines/Reason"), "You have no <b>X</b> on your rack");
         }
+        if (isNamed) Hand::Press(Key::Backspace), Wait(0.1);
         Hand::Press(Key::Enter);
         AwaitState(TILES_ANIMATE);
     }
@@ -696,7 +700,7 @@ TEST_F(Match, ASlipBeforeAWordHoldsItUpNotButOneInItIsNamed) {
     EXPECT_EQ(Reads("Lines/Reason"), "You have no <b>H</b> on your rack") << "of SOTHS, which is not SOTS";
 }
 
-// Each Backspace takes back a tile, or what is named as missing, and a word that Enter plays has all that was typed for it, but for what Enter has named.
+// Each Backspace takes back a tile, or what is named as missing, and a word that Enter plays has all that was typed for it.
 TEST_F(Match, InNoOrderOfKeysIsATypedLetterLostUnsaid) {
     auto referee = CallReferee();
     constexpr std::string_view words[] = {"party", "purity", "pay", "trap", "bait", "clap", "spay", "seat", "sealing", "platter", "air", "puree", "tapir", "xq"};
@@ -708,9 +712,9 @@ TEST_F(Match, InNoOrderOfKeysIsATypedLetterLostUnsaid) {
         if (std::exchange(isPlayed, false)) ShowSot(*this, *referee);
         while (Manager().PlayedTurn()) Hand::Press(Key::Back), Frame();
         std::mt19937 random(seed);
-        std::string keys;          // "<" is Backspace, ">" Enter, "!" a click on Play, "@" on a free square, "|" an arrow, "#" reads on in the tile bag
-        std::string typed, named;  // since a word was refused; in capitals what couldn't be laid
-        std::string begun;         // the refused one
+        std::string keys;  // "<" is Backspace, ">" Enter, "!" a click on Play, "@" on a free square, "|" an arrow, "#" reads on in the tile bag
+        std::string typed;  // since a word was refused; in capitals what couldn't be laid
+        std::string begun;  // the refused one
         bool isTried = false;
         const auto press = [&](char key) {
             const std::string laid = LaidLetters();
@@ -732,14 +736,13 @@ TEST_F(Match, InNoOrderOfKeysIsATypedLetterLostUnsaid) {
             } else if (key == '>' || key == '!') {
                 key == '>' ? Hand::Press(Key::Enter) : Hand::Tap("Play");
                 Frame();
-                named += refused();
                 isTried = true;
                 if (!isPlayed || key == '!') return;  // a click plays what he sees
                 std::string word = Manager().PlayedTurn()->CalculateLaidWord(WordRequestType::ALL)->Word.Str();
                 for (char letter : typed) {
                     const size_t at = word.find(char(std::tolower(letter)));
                     if (at != word.npos) word[at] = ' ';
-                    else EXPECT_NE(named.find(char(std::toupper(letter))), named.npos) << keys << " lacks " << letter;
+                    else ADD_FAILURE() << keys << " lacks " << letter;
                 }
             } else if (key == '@') {
                 int square = 0;
@@ -763,7 +766,7 @@ TEST_F(Match, InNoOrderOfKeysIsATypedLetterLostUnsaid) {
                 EXPECT_EQ(LaidLetters(), laid) << keys;
             } else {
                 Hand::Type(std::string(1, key)), Frame();
-                if (std::exchange(isTried, false)) begun = laidOf(typed), typed.clear(), named.clear();
+                if (std::exchange(isTried, false)) begun = laidOf(typed), typed.clear();
                 const size_t lying = typed.find_last_of("abcdefghijklmnopqrstuvwxyz") + 1;
                 const auto isSlip = [&] {
                     const std::string word = laidOf(typed) + ToLower(typed.substr(lying)) + key;

@@ -146,6 +146,10 @@ void Typing::CatchUp() {
         LetLie();
         _next = -1;
     }
+}
+
+// Whoever types on doesn't mean the letter that Enter has named.
+void Typing::LeaveRefused() {
     if (!_manager.Turn.Preview || !_manager.Turn.Preview->WasTried) return;
     for (const std::string named = LeftOut(); !named.empty() && LeftOut() == named;) _typed.pop_back();
     _tried = _typed.size();
@@ -154,6 +158,7 @@ void Typing::CatchUp() {
 void Typing::Type(const Text& letter) {
     _isTyping = true;
     CatchUp();
+    LeaveRefused();
     const std::string key = ReadableWord(_manager.Game->GameLocale, letter.View()).Str();
     std::string begun;
     if (BeginsAnother(key)) {

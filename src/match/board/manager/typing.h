@@ -17,8 +17,8 @@ namespace Lexaro {
 // anew, in both ways. What is typed while the board shows something is laid afterwards.
 //
 // What one sees on the board is what Play, Enter and Backspace are about. A letter that can't be laid is felt, named and left out.
-// Enter plays no word that lacks such a letter before it has named it once more; but one that came first was a slip, and is forgotten,
-// if no word goes on from it as he does. Backspace takes back the last letter that was left out, if it is still named, or else the
+// Enter plays no word that lacks such a letter, but names it until it is taken back; but one that came first was a slip, and is
+// forgotten, if no word goes on from it as he does. Backspace takes back the last letter that was left out, if it is still named, or else the
 // last tile with all that was typed since. After a refused word, or one of which all tiles were taken back, the next letters go on
 // with it if they can, else they begin another one in its place.
 //
@@ -64,13 +64,14 @@ private:
     bool Exchange(const Text& letter, Key key);  // false: there is no panel for it
     void TypeLater(const Keystroke& stroke);
     Routine TypeWhenFree();
-    void CatchUp();  // with what the hand, or Play, has done since the last key
+    void CatchUp();  // with what the hand has done since the last key
+    void LeaveRefused();
     void Type(const Text& letter);
     bool BeginsAnother(const std::string& key) const;  // word than the refused one
     void Add(std::string_view keys);
     void ForgetSlips(const std::string& next);
     bool Join(const std::string& key);  // to those that lie there; false: it is left out
-    bool NameLeftOut();                 // once, before Enter plays the rest; false: all is named
+    bool NameLeftOut();                 // in place of playing the rest; false: there is none
     void TakeBackLast();
     void LetLie();  // the next letters are no longer read together with those that lie there
     std::string Keys(size_t from = 0) const;     // that lie there
