@@ -677,6 +677,8 @@ TEST_F(Match, AfterARefusedWordNothingOfTheNextIsLostUnsaid) {
     Lay("p", 14 * 15 + 14);
     TypeLetters(*this, "a");
     EXPECT_EQ(Reads("ErrorInfo"), "There is no room for <b>A</b> here");
+    Hand::Press(Key::Enter), Wait(0.5);
+    EXPECT_EQ(Reads("Lines/WayOut"), "Backspace takes it back");
 }
 
 TEST_F(Match, ASlipBeforeAWordHoldsItUpNotButOneInItIsNamed) {
