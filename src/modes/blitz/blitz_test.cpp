@@ -145,6 +145,18 @@ TEST_F(Blitz, ThePlayersHandsAreFreeAsSoonAsTheOthersTilesLie) {
     Until([] { return Manager().State() == BoardManagerStates::READY_SELF_PLAYER; }, 1);
 }
 
+TEST_F(Blitz, AWordThatComesTooLateIsNotPlayedAndTheResultComes) {
+    const Text gameId = Create(Lexaro::GameMode::BLITZ)->GameId;
+    Enter(gameId);
+    AwaitTurn();
+    ServerAt(105);
+    clock->origin = Noon.AddSeconds(90 - Frame::RealNow());
+    PlayWord();
+    Await("Rematch");
+    Look("blitz-too-late");
+    EXPECT_EQ(OnServer(gameId)->GameOverReason, GameOverReason::RAN_OUT_OF_TIME);
+}
+
 TEST_F(Blitz, NoTimePressesAfterAMatchThatEndsBeforeItsFirstTurn) {
     Service<IBlitzService> blitz;
     Enter(Create(Lexaro::GameMode::BLITZ)->GameId);

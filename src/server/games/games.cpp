@@ -284,13 +284,14 @@ static void EndByClock(Call& call, const Ref<GameDetailDto>& game) {
 }
 
 // Computer players answer by errands, and none is run while the server rests. What he had before that rest he still has, and so has
-// everybody when a clock that was behind is put right.
+// everybody while the clock may be ahead, and when one that was behind is put right.
 static bool WasOnlyLate(Call& call, GameDetailDto& game) {
     auto clocks = GetParcel<BlitzTimerDataParcel>(game.Data);
     if (!clocks) return false;
     const double left = clocks->UserTimeLeft.Get(game.CurrentPlayerId);
     const bool hasRested = TakesHisTime(game) && left > LongestThought(call, game);
-    if (!hasRested && !WasClockBehind(game.LastTurnDate.value_or(game.StartDate))) return false;
+    const DateTime since = game.LastTurnDate.value_or(game.StartDate);
+    if (!hasRested && IsClockTrustedSince(since) && !WasClockBehind(since)) return false;
     const DateTime now = Clock::Instance()->ServerTime();
     for (auto& action : GetParcelOrFail<GameRulesDataParcel>(game.Data)->Actions | std::views::reverse) {
         action->TurnDate = now;
