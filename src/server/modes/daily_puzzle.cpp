@@ -136,12 +136,23 @@ static Ref<GameDetailDto> FindPuzzle(Database& database, int userId, const Text&
 }
 static Ref<GameDetailDto> FindPuzzle(Call& call, const Text& id) { return FindPuzzle(call.database, call.userId, id); }
 
+static bool IsSolved(Database& database, int userId, DateTime day) {
+    const auto game = FindPuzzle(database, userId, IdOf(userId, day));
+    return game && game->IsGameOver();
+}
+
 bool KeepsPuzzleStreak(Database& database, int userId) {
-    auto isSolved = [&](DateTime day) {
-        const auto game = FindPuzzle(database, userId, IdOf(userId, day));
-        return game && game->IsGameOver();
-    };
-    return isSolved(Today()) || isSolved(Today().AddDays(-1));
+    return IsSolved(database, userId, Today()) || IsSolved(database, userId, Today().AddDays(-1));
+}
+
+// Of days in a row, in whatever order they were solved. Tomorrow's is among them if the clock was ahead.
+static int PuzzleStreak(Call& call) {
+    auto isSolved = [&](DateTime day) { return IsSolved(call.database, call.userId, day); };
+    DateTime day = Today().AddDays(1);
+    while (day >= Today() && !isSolved(day)) day = day.AddDays(-1);
+    int days = 0;
+    for (; isSolved(day); day = day.AddDays(-1)) ++days;
+    return days;
 }
 
 static void SavePuzzle(Call& call, GameDetailDto& game) {
@@ -202,15 +213,13 @@ static bool Pay(Call& call, const DailyPuzzleHintBoostAction& hint) {
     return Trade(call).TryTake(hint.Price->CommodityKey, hint.Price->Price);
 }
 
-// For the player's profile. A streak is of days in a row.
+// For the player's profile.
 static void CountPuzzle(Call& call, const DailyPuzzleDataParcel& puzzle, int pieces) {
     auto profile = FindProfile(call.database, call.userId);
     auto counter = [&](const char* name) -> auto& { return profile->Stats->UserStats[Concat(name, ".ANAGRAM.DAILY_PUZZLE")]; };
     counter("TotalStarsEarned") += pieces;
     if (puzzle.Progress->IsDayCompleted()) {
-        auto before = FindPuzzle(call, IdOf(call, puzzle.PuzzleDate.AddDays(-1)));
-        if (!before || !before->IsGameOver()) counter("WinStreak") = 0;
-        ++counter("WinStreak");
+        counter("WinStreak") = PuzzleStreak(call);
         ++counter("Wins");
     }
     SaveProfile(call.database, *profile);

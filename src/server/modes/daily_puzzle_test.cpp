@@ -8,6 +8,7 @@
 #include "rules/play/api/records/game_requests.h"
 #include "rules/play/api/records/turn_actions.h"
 #include "server/core/testing.h"
+#include "social/api/records/profile.h"
 
 using namespace Lexaro;
 using namespace Lexaro::Server;
@@ -95,6 +96,25 @@ TEST_F(ServerPuzzle, OneThatArrivesAfterMidnightDoublesTheChestOfItsOwnDayIfThat
         ASSERT_FALSE(refusal) << refusal->ToString();
         if (points < 150) EXPECT_THAT(Letters(player, "doubled-"), IsEmpty());
         else EXPECT_THAT(Letters(player, "doubled-"), ElementsAre(Concat("doubled-1-", day)));
+    }
+}
+
+TEST_F(ServerPuzzle, AStreakIsOfDaysInARowHoweverLateOneArrives) {
+    for (const char* now : {"2027-03-31T13:00:00Z", "2027-03-30T13:00:00Z"}) {  // the second time the clock was ahead before
+        Client player(server);
+        const std::string profile = Concat("profile/get/", player.Register()->Id);
+        std::vector<Ref<GameDetailDto>> games;
+        for (const char* day : {"2027-03-29T12:00:00Z", "2027-03-30T12:00:00Z", "2027-03-31T12:00:00Z"}) {
+            SetClock(day);
+            games.push_back(Begin(player));
+        }
+        for (size_t day : {2, 0, 1}) {
+            ProcessEventsRequest turn;
+            for (auto& word : GetParcelOrFail<DailyPuzzleDataParcel>(games[day]->Data)->RequiredWords) turn.Actions.push_back(Submit(*games[day], word, word));
+            ASSERT_FALSE(player.Failure(HttpMethod::Post, Concat("hxgame/", games[day]->GameId), Pack(turn)));
+            SetClock(now);
+        }
+        EXPECT_EQ(player.Get<ProfileResponse>(profile)->Profile->Stats->UserStats.Get("WinStreak.ANAGRAM.DAILY_PUZZLE"), 3) << now;
     }
 }
 
