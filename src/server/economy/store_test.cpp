@@ -199,6 +199,8 @@ TEST(ServerStore, TheTimeWithoutAdvertsAddsUp) {
         anna.Post<InventoryTransactionResponse>("inventory/adjust", bought);
         EXPECT_EQ(anna.Get<ProfileResponse>(profile)->Profile->NoAdsExpiration, until.AddHours(quantity == 3 ? 12 : 0));
     }
+    anna.ReachLevel(21);  // which brings an hour
+    EXPECT_EQ(anna.Get<ProfileResponse>(profile)->Profile->NoAdsExpiration, DateTime(2030, 5, 5, 1));
 }
 
 TEST(ServerStore, ABoxIsOpenedOnceByItsOwnerAndHoldsWhatWasDisclosed) {

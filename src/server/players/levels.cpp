@@ -55,6 +55,8 @@ const RecordType Ladder::record = RecordType::Of<Ladder>("Ladder", nullptr, {
 
 const Content<Ladder> levelLadder{"levels.json"};
 
+const Level& Numbered(int level) { return *levelLadder->Levels.at(size_t(level - Ladder::First)); }
+
 }
 
 // ---- Stars ----
@@ -111,7 +113,7 @@ static Ref<Response> ListClaimed(Call& call) {
 
 // A video brings a level's coins once more.
 static Ref<RewardModel> VideoReward(int level) {
-    return LineOf<RewardModel>("Coins", levelLadder->Levels.at(size_t(level - Ladder::First))->Rewards.Get("Coins"));
+    return LineOf<RewardModel>("Coins", Numbered(level).Rewards.Get("Coins"));
 }
 
 static void OfferVideo(CompleteAchievementsResponse& answer) {
@@ -138,20 +140,21 @@ static Ref<Response> Claim(Call& call) {
     const auto wanted = call.Body<AchievementCompleteRequest>();
     auto profile = FindProfile(call.database, call.userId);
     auto answer = Make<CompleteAchievementsResponse>();
-    Trade trade(call);
     for (int next : wanted->Ids) {
         if (next != profile->Level + 1 || size_t(next - Ladder::First) >= levelLadder->Levels.size()) continue;
-        const Level& level = *levelLadder->Levels[size_t(next - Ladder::First)];
-        if (profile->Xp < level.Stars) break;
+        if (profile->Xp < Numbered(next).Stars) break;
         profile->Level = next;
         answer->CompletedAchievements.push_back(next);
-        for (auto& [key, quantity] : level.Rewards) {
+    }
+    if (answer->CompletedAchievements.empty()) return Response::Success<CompleteAchievementsResponse>(answer);
+    SaveProfile(call.database, *profile);  // before the rewards, some of which change it
+    Trade trade(call);
+    for (int level : answer->CompletedAchievements) {
+        for (auto& [key, quantity] : Numbered(level).Rewards) {
             auto& line = *answer->RewardsReceived.emplace_back(trade.Give(key, quantity));
-            if (next <= levelLadder->ChestsWaitUntil) line.CommodityInstanceIds.clear();  // nobody opens what has no id: the inbox lists it
+            if (level <= levelLadder->ChestsWaitUntil) line.CommodityInstanceIds.clear();  // nobody opens what has no id: the inbox lists it
         }
     }
-    SaveProfile(call.database, *profile);
-    if (answer->CompletedAchievements.empty()) return Response::Success<CompleteAchievementsResponse>(answer);
     OfferVideo(*answer);
     LevelUpEvent reached;
     reached.UserId = call.userId;
