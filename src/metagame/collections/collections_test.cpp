@@ -203,6 +203,24 @@ TEST_F(Collector, TheFirstTimeAllPacksAreOpenedTogether) {
     ExpectInventoryInStep();
 }
 
+TEST_F(Collector, EqualPacksOfTwoChestsShareACardAndBothAreOpened) {
+    settings["collections-free-pack-store-listing-id"] = "";
+    Start();
+    Unlock();
+    Give("PrizeBox.Silver", 2);
+    const auto listed = Ask(Api::ListPrizeBoxes());
+    Until([&] { return listed.Ready(); });
+    std::vector<Text> ids;
+    for (auto& box : listed.Result()->Data->PrizeBoxes) ids.push_back(box->Id);
+    Service<IPrizeBoxService>()->Show("Test", HarbixRewardModel::Parse("PrizeBox.Silver", 2, ids), nullptr);
+    Tap("Skip");
+    Await("Summary/Done");
+    EXPECT_NE(Reads("Prizes").find("+2 | Silver packs"), std::string::npos) << Reads("Prizes");
+    Tap("Summary/Done");
+    Await("Open/Done");
+    EXPECT_EQ(Await("Table").ChildCount(), 10);
+}
+
 TEST_F(Collector, CardsThatComeLateAreShownAllTheSame) {
     settings["collections-free-pack-store-listing-id"] = "";
     Start();

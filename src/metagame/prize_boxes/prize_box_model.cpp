@@ -5,6 +5,7 @@
 #include "metagame/api/collections_service.h"
 #include "metagame/api/commodity_service.h"
 #include "metagame/api/profile_service.h"
+#include "metagame/api/reward_sums.h"
 #include "metagame/api/vanity_models.h"
 #include "metagame/api/vanity_service.h"
 
@@ -64,14 +65,7 @@ void PrizeBoxModel::SortRewards() {
 }
 
 std::vector<Ref<HarbixRewardModel>> PrizeBoxModel::Summary() const {
-    std::vector<Ref<HarbixRewardModel>> shown;
-    for (auto& line : Rewards) {
-        auto& reward = *line.RewardModel;
-        auto same = std::ranges::find(shown, reward.CommodityKey, [](auto& other) { return other->CommodityKey; });
-        if (same == shown.end() || !IsCombinable(reward)) shown.push_back(line.RewardModel);
-        else *same = Make<HarbixRewardModel>(reward.CommodityKey, (*same)->Quantity + reward.Quantity);
-    }
-    return shown;
+    return SumUp(Rewards | std::views::transform(&PrizeBoxRewardModel::RewardModel));
 }
 
 void PrizeBoxModel::ReckonProgress(size_t first) {

@@ -67,7 +67,7 @@ struct PrizeBoxModel : Object {
 
     void Add(const Text& commodityKey, int quantity, PrizeBoxItemTiers tier = {}, PrizeBoxPerk perk = {});  // currencies add up
     void SortRewards();                 // the largest first, the rarest last, then the perks
-    std::vector<Ref<HarbixRewardModel>> Summary() const;  // with what a video has added to the same currency
+    std::vector<Ref<HarbixRewardModel>> Summary() const;  // equal ones of several boxes, or of a video, are one
     void ReckonProgress(size_t first);  // of the rewards from that one on, before they are credited
 };
 

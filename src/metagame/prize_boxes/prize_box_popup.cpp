@@ -111,11 +111,10 @@ void PrizeBoxPopup::LayOut() {
     }
 }
 
-// What is of the same currency lies on one card.
+// Equal ones lie on one card.
 Node* PrizeBoxPopup::CardOf(const HarbixRewardModel& reward) const {
     const auto cards = _prizes->GetInChildren<HarbixRewardVM>();
-    auto card = std::ranges::find(cards, &reward, [](auto* card) { return card->Model().Get(); });
-    if (card == cards.end()) card = std::ranges::find(cards, reward.CommodityKey, [](auto* card) { return card->Model()->CommodityKey; });
+    const auto card = std::ranges::find(cards, reward.CommodityKey, [](auto* card) { return card->Model()->CommodityKey; });
     return card == cards.end() ? nullptr : (*card)->node;
 }
 

@@ -340,7 +340,7 @@ void PrizeBoxService::TellPlainly(const PrizeBoxModel& model) {
     const Text place = model.AdvertismentModel->Place;
     if (model.Rewards.empty() || (place != PURCHASE && place != LOOT_CHEST_DISCLOSURE && place != INVENTORY)) return;
     std::vector<Text> lines;
-    for (auto& line : model.Rewards) lines.push_back(CommodityAmount(line.RewardModel->CommodityKey, line.RewardModel->Quantity));
+    for (auto& reward : model.Summary()) lines.push_back(CommodityAmount(reward->CommodityKey, reward->Quantity));
     auto config = Make<MessagePopupContent::Config>();
     config->message = Join(lines, "\n");
     Service<IPopupsService>()->OpenPopup(config, true);
