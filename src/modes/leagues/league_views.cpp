@@ -244,8 +244,8 @@ class EndLeaguePopupContent final : public PopupContent {
         _rank.Set(ended->Status.LeaderboardPosition().value_or(0));
         _pauses.Start(Pause(1.6f, _rank > 0 ? Step::LEADERBOARD : Step::SUMMARY));
     }
-    void OnEnabled() override { Service<IRewardService>()->EnableHeader("Popups"); }  // coins alone fly there, and need no page of their own
-    void OnDisabled() override { Service<IRewardService>()->DisableHeader(); }
+    void OnEnabled() override { Service<IRewardService>()->UpdateHeaderState(true); }  // coins alone fly there, and need no page of their own
+    void OnDisabled() override { Service<IRewardService>()->UpdateHeaderState(false); }
     Routine Pause(float seconds, Step next) {
         co_await Seconds(seconds);
         next == Step::SUMMARY ? ShowSummary() : _step.Set(next);

@@ -4,6 +4,7 @@
 #include "framework/mvvm/game_console.h"
 #include "framework/shell/api/navigation_service.h"
 #include "framework/shell/api/popups_service.h"
+#include "framework/shell/api/reward_service.h"
 #include "match/board/testing.h"
 #include "metagame/api/level_up_service.h"
 #include "metagame/api/prize_box_service.h"
@@ -120,6 +121,7 @@ TEST_F(Leagues, AWeekIsWonAndTheNextIsLostByStayingAway) {
     EXPECT_EQ(std::tuple(leagues->State(), League().Tier->TierId, profile->Self()->LeagueTierId), std::tuple(LeagueState::ONGOING, 1, 1));
     EXPECT_GT(profile->GetInventory("Gems"), gems);
     EXPECT_EQ(profile->GetInventory("AvatarFrame.Leagues"), 1);
+    EXPECT_FALSE(Service<IRewardService>()->RewardHeaderModel()->IsEnabled) << "the home page has counters of its own";
 
     // From the second tier on, every chest has something more.
     Give("PrizeBox.Wood", 1);
