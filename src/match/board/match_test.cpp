@@ -9,6 +9,7 @@
 #include "framework/shell/api/teardown_service.h"
 #include "match/hud/ledger.h"
 #include "match/board/api/board_events.h"
+#include "match/board/manager/board_manager.h"
 #include "match/board/match_testing.h"
 #include "match/core/game_boosts.h"
 #include "match/core/game_data.h"
@@ -553,9 +554,9 @@ TEST_F(Match, AMissingLetterIsNamedAndLeavesTheWordAsItLies) {
     EXPECT_EQ(refused(), "C");
     TypeLetters(*this, "e");
     EXPECT_EQ(LaidLetters(), "prie");
-    EXPECT_EQ(refused(), "");
+    EXPECT_EQ(refused(), "C") << "still, in place of the points of a word that nobody meant";
     Hand::Press(Key::Enter), Wait(0.5);
-    EXPECT_EQ(Reads("Lines/Reason"), "You have no <b>C</b> on your rack") << "Enter means it, too";
+    EXPECT_EQ(Reads("Lines/Reason"), "You have no <b>C</b> on your rack");
     TypeLetters(*this, "preys");  // in its place
     EXPECT_TRUE(isValid());
 
@@ -708,7 +709,10 @@ TEST_F(Match, InNoOrderOfKeysIsATypedLetterLostUnsaid) {
     constexpr std::string_view words[] = {"party", "purity", "pay", "trap", "bait", "clap", "spay", "seat", "sealing", "platter", "air", "puree", "tapir", "xq"};
     bool isPlayed = true;
     const auto heard = DomainEvents::RegisterDomainEventHandler<WordPlayedEvent>([&](auto& play) { isPlayed = play.Status == PlayWordStatus::VALID; });
-    const auto refused = [] { return Manager().PlayedTurn() ? Manager().PlayedTurn()->RefusedLetter.Str() : ""; };
+    const auto refused = [] {  // the last key
+        const bool isNamed = Manager().PlayedTurn() && !Manager().PlayedTurn()->RefusedLetter.Empty();
+        return isNamed ? static_cast<BoardManager&>(Manager()).Typing.LeftOut().substr(0, 1) : "";
+    };
     const auto laidOf = [](std::string letters) { return std::erase_if(letters, [](char letter) { return std::isupper(letter); }), letters; };
     for (unsigned seed = 1; seed <= 24; ++seed) {
         if (std::exchange(isPlayed, false)) ShowSot(*this, *referee);

@@ -64,7 +64,7 @@ struct LexaroTurnData : Object {
     Ref<LexaroPlayerData> PlayerData;
     ::Lexaro::PlayWordStatus PlayWordStatus{};  // PLAYED once it is in the record
     bool WasTried = false;                      // with Play: what is wrong is told only then
-    Text RefusedLetter;                         // that was typed last but can't be laid
+    Text RefusedLetter;                         // that was typed but can't be laid
     bool LacksRoom = false;                     // that letter, which is on the rack
     Text WordWithoutRoom;                       // that was typed and fits nowhere on the board
     Text UnknownWord;                           // that was typed

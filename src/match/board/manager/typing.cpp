@@ -233,10 +233,10 @@ bool Typing::NameLeftOut() {
 }
 
 void Typing::TakeBackLast() {
-    if (_manager.Turn.Preview && !_manager.Turn.Preview->RefusedLetter.Empty()) {  // it is still named, so it is what he means
+    if (_manager.Turn.Preview && !_manager.Turn.Preview->RefusedLetter.Empty() && !LeftOut().empty()) {  // it is what he means
         auto letters = CodePoints(LeftOut());  // with those behind it
         if (letters.size() > 1) letters.pop_back(), _typed.back().key = FromCodePoints(letters);
-        else if (!letters.empty()) _typed.pop_back();
+        else _typed.pop_back();
         return _manager.Turn.UpdateTurnAttempt();
     }
     CatchUp();
@@ -283,6 +283,11 @@ std::string Typing::AllKeys(size_t from) const {
 }
 
 std::string Typing::LeftOut() const { return _typed.empty() || !_typed.back().isLeftOut ? "" : _typed.back().key; }
+
+std::string Typing::LastLeftOut() const {
+    const auto last = std::ranges::find(_typed.rbegin(), _typed.rend(), true, &Typed::isLeftOut);
+    return last == _typed.rend() ? "" : last->key;
+}
 
 bool Typing::IsWord(const std::string& keys) const {
     auto& words = *_manager.Board.Rules().Dictionary->Dawg();
@@ -513,7 +518,7 @@ void Typing::Lay(Word word) {
     }
 }
 
-Text Typing::RefusedLetter() const { return Laid() == _laid ? FirstCharacter(LeftOut()) : ""; }
+Text Typing::RefusedLetter() const { return Laid() == _laid ? FirstCharacter(LastLeftOut()) : ""; }
 
 void Typing::Tell() {
     _manager.Turn.UpdateTurnAttempt();  // a letter of the board has moved no tile

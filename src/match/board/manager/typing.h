@@ -16,11 +16,11 @@ namespace Lexaro {
 // Some type only the letters that they lay, others the whole word, with those that lie there: with each key all of them are read
 // anew, in both ways. What is typed while the board shows something is laid afterwards.
 //
-// What one sees on the board is what Play, Enter and Backspace are about. A letter that can't be laid is felt, named and left out.
-// Enter plays no word that lacks such a letter, but names it until it is taken back; but one that came first was a slip, and is
-// forgotten, if no word goes on from it as he does. Backspace takes back the last letter that was left out, if it is still named, or else the
-// last tile with all that was typed since. After a refused word, or one of which all tiles were taken back, the next letters go on
-// with it if they can, else they begin another one in its place.
+// What one sees on the board is what Play, Enter and Backspace are about. A letter that can't be laid is felt, left out and named
+// until it is taken back, and Enter plays no word that lacks it; but one that came first was a slip, and is forgotten, if no word
+// goes on from it as he does. Backspace takes it back if nothing was laid since, or else the last tile with all that was typed since.
+// After a refused word, or one of which all tiles were taken back, the next letters go on with it if they can, else they begin another
+// one in its place.
 //
 // Clicks lay tiles, too. One on the rack lays its tile where the cursor stands; where none does, it holds the tile up for the
 // square that is clicked next.
@@ -36,8 +36,9 @@ public:
     void EndWord();              // what was chosen for it holds for no other
 
     TypingCursor::Place Cursor() const { return _isTyping ? Next() : TypingCursor::Place(); }
-    Text RefusedLetter() const;  // that was typed last and can't be laid; or empty
-    bool LacksRoom() const { return HasTile(LeftOut(), _word); }  // for that letter, which he has
+    Text RefusedLetter() const;  // the last one that can't be laid; or empty
+    bool LacksRoom() const { return HasTile(LastLeftOut(), _word); }  // for that letter, which he has
+    std::string LeftOut() const;                                      // if they were typed last
     Text WordWithoutRoom() const;  // typed for no place of its own, but there is none for it; or empty
     Text UnknownWord() const;      // likewise, or only letters of the board so far
     bool CanBecomeWord() const { return CanBeWord(Keys()); }
@@ -76,7 +77,7 @@ private:
     void LetLie();  // the next letters are no longer read together with those that lie there
     std::string Keys(size_t from = 0) const;     // that lie there
     std::string AllKeys(size_t from = 0) const;  // with those that were left out
-    std::string LeftOut() const;                 // if they were typed last
+    std::string LastLeftOut() const;
     bool IsWord(const std::string& keys) const;
     bool CanBeWord(const std::string& keys) const;  // or the beginning of one
     bool Place(const std::string& keys);
