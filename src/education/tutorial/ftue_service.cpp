@@ -204,7 +204,7 @@ Routine FtueService::MakeWay() {
 
 // Not a popup's own things.
 bool FtueService::ExplainsWhatLiesBelow() const {
-    return !_currentFtue->Entry.Explains.empty() && !LiesOverPopups(_currentFtue->Entry);
+    return _currentFtue->Script->IsTip && !LiesOverPopups(_currentFtue->Entry);
 }
 
 // ---- Under way ----
@@ -214,7 +214,7 @@ std::optional<FtueSequences> FtueService::CurrentSequence() const {
 }
 
 bool FtueService::IsBackButtonEnabled() const {
-    if (!IsRunning() || IsCovered() || (_ftueVM && (_ftueVM->LeavesPlayerFree() || _ftueVM->SaysNothing()))) return true;
+    if (!IsRunning() || IsCovered() || (_ftueVM && (_ftueVM->LeavesPlayerFree() || _ftueVM->LeavesBackKey()))) return true;
     return CurrentSequence() == FtueSequences::GAME_FIRST && !(_ftueVM && _ftueVM->WaitsForClick());
 }
 

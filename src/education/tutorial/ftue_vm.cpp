@@ -131,8 +131,8 @@ bool FtueVM::LeavesPlayerFree() const {
     return _currentStep && (_currentStep->StepType == BLOCKING_TILE_MOVE || _currentStep->StepType == LEXARO_MOVE);
 }
 
-bool FtueVM::SaysNothing() const {
-    return IsTip() && std::ranges::all_of(_model->Script->Steps, [](auto& step) { return step.Text.Empty(); });
+bool FtueVM::LeavesBackKey() const {
+    return IsTip() && (!_canSkipStep || std::ranges::all_of(_model->Script->Steps, [](auto& step) { return step.Text.Empty(); }));
 }
 
 void FtueVM::FadeAway() {

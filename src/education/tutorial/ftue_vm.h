@@ -16,7 +16,7 @@ public:
     void ChangeActive(bool active) { node->SetActive(active); }  // meanwhile its time stands still
     void FadeAway();
 
-    bool SaysNothing() const;  // a tip that only frames a thing: nobody takes it for a window that the back key would close
+    bool LeavesBackKey() const;  // a tip that only frames a thing, or is still coming: nobody takes it for a window that the key would close
     bool WaitsForClick() const { return _canSkipStep; }  // then it takes the back key, too
     bool BlocksNavigation() const { return _blocksNavigation && !IsTip(); }
     bool IsFollowed() const { return _isWindowPressed; }  // the player is tapping what it shows

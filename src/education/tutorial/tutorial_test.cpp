@@ -339,12 +339,46 @@ TEST_F(Tutorial, WhatBoostersCostIsToldToWhoGoesOnPlaying) {
     for (auto& leave : ways) {
         GameConsole::Parse("ftue-start-sequence-by-type GAME_SECOND");
         Until([] { return Sees("Bubble/Words") && Reads("Bubble/Words").starts_with("Stuck?"); });
-        Wait(0.5);
+        Wait(1.5);
         Shot("free-boosters");
         EXPECT_EQ(Hand::Obstacle("ShuffleRecall"), "");
         leave();
         Until([] { return !Sees("Ftue_VM"); }, 3);
     }
+}
+
+TEST_F(Tutorial, ALessonAboutTheBoardWaitsForWhatLiesOverItAndIsOverOnlyWhenItCouldBeRead) {
+    GameConsole::Enable();
+    Connection console([] { GameConsole::Disable(); });
+    Start();
+    Wait(1);
+    Enter(Create(Lexaro::GameMode::MODERN)->GameId);
+    Wait(1);
+    GameConsole::Parse("ftue-stop-current-sequence");
+    Wait(0.5);
+    const auto isTold = [] { return Sees("Bubble/Words") && Reads("Bubble/Words").starts_with("Stuck?"); };
+    const auto isOver = [] { return Service<FtueService>()->IsComplete(nullptr, "GAME_SECOND"); };
+
+    GameConsole::Parse("ftue-start-sequence-by-type GAME_SECOND");
+    Choose({"Exchange"});
+    Wait(3);
+    Shot("exchange-alone");
+    EXPECT_TRUE(Sees("CancelSwap") && !Sees("Ftue_VM"));
+    Tap("CancelSwap");
+    Until(isTold, 3);
+
+    Hand::Press(Key::Back);
+    AwaitPopup("GenericPrompt");
+    Until([] { return !Sees("Ftue_VM"); }, 1);
+    Hand::Press(Key::Back);
+    Until([] { return !Service<IPopupsService>()->IsPopupOpen(); });
+    EXPECT_FALSE(isOver());
+
+    GameConsole::Parse("ftue-start-sequence-by-type GAME_SECOND");
+    Until(isTold);
+    Wait(1.5);
+    Tap("ShuffleRecall");
+    Until(isOver, 1);
 }
 
 TEST_F(Tutorial, NothingIsExplainedWhileAClockRuns) {
@@ -422,7 +456,7 @@ TEST_F(Tutorial, EveryWayOutOfEachLeadsBackToTheNextWord) {
             }
             if (explained.Empty() && name == std::string_view("its target")) continue;
             GameConsole::Parse("ftue-start-sequence-by-type " + type);
-            pass(0.8);  // it begins a little later
+            pass(1.2);  // it begins a little later
             const bool isShown = triggers->FtueRunning();  // else what it explains isn't there today
             shown += isShown;
             if (isShown) leave();

@@ -141,7 +141,6 @@ void BoardPanels::ToggleQuickReactions() {
 bool BoardPanels::ChooseBlankLetter(const Text& letter) { return _blankTile && _blankTile->Choose(letter); }
 
 void BoardPanels::OpenBlankTile(const Ref<TileModel>& tile) {
-    _manager.Tutorial.MakeWay();
     auto open = [this, tile](BlankTileVM& chooser) {
         auto selected = _manager.Guard([this, tile](const CountModel& letter) {
             _manager.Board.Tiles.SetBlankTileLetterValue(*tile, letter.letter);
@@ -232,10 +231,11 @@ bool BoardPanels::CloseAllVMs(BoardFooterNav exclude) {
 bool BoardPanels::IsCovered() const { return _isCovered || _definitionWindow || _manager.Views.WordDefinition->IsVisible(); }
 
 void BoardPanels::UpdateBlackoutState() {
-    bool isCovered = (_blankTile && _blankTile->State() != BLANK_TILE_STATES::CLOSED) || (_menu && _menu->State() != MenuState::CLOSED) ||
-                     (_ledger && _ledger->State() != GameLedgerStates::HIDDEN) || Service<IChatRoomLexaroService>()->AreQuickReactionsOpen();
-    if (isCovered) _manager.Views.Footer->ShowBlackout();
+    const bool isDark = (_blankTile && _blankTile->State() != BLANK_TILE_STATES::CLOSED) || (_menu && _menu->State() != MenuState::CLOSED) ||
+                        (_ledger && _ledger->State() != GameLedgerStates::HIDDEN) || Service<IChatRoomLexaroService>()->AreQuickReactionsOpen();
+    if (isDark) _manager.Views.Footer->ShowBlackout();
     else _manager.Views.Footer->HideBlackout();
+    const bool isCovered = isDark || _manager.Exchange.CoversBoard();
     if (std::exchange(_isCovered, isCovered) == isCovered) return;
     BoardCoveredEvent::Raise(isCovered);
     if (!isCovered) _manager.Turn.LayAgain();

@@ -105,6 +105,7 @@ public:
     void Cancel();
     bool Close();  // whether it was open
     void ForceHide();
+    bool CoversBoard() const;
     bool IsSwapping() const { return _isSwapping; }  // from the move until it has been shown
     void Unload() { _panel.Destroy(); }
 
@@ -112,6 +113,7 @@ private:
     void Open(TileSwapVM& panel);
     void WillClose();
     void Closed();
+    void LeaveToCoach();
     Routine ShowSwap(Ref<LexaroTurnData> turn);
 
     Panel<TileSwapVM> _panel;
@@ -291,13 +293,13 @@ public:
     void OnBackButton();
     void ChooseByKey(const Keystroke& key);  // what stands in the menu
     void SetNavigationDisabled(bool disabled);
+    void UpdateBlackoutState();  // when a panel has opened or closed
     void Unload();
 
 private:
     void OpenMenu(HamburgerVM& menu);
     Routine HandToMenu(Keystroke key);
     void ToggleLedger(bool tileBag);
-    void UpdateBlackoutState();
     void ToggleQuickReactions();
     Routine DismissWhenRead(int seconds);
 

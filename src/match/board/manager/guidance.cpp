@@ -2,7 +2,6 @@
 #include "education/api/ftue_service.h"
 #include "education/api/ftue_step.h"
 #include "education/api/onboarding_service.h"
-#include "engine/next_touch.h"
 #include "framework/shell/api/trigger_service.h"
 #include "match/hud/footer.h"
 #include "match/hud/header_vm.h"
@@ -61,9 +60,6 @@ void Coaching::Undo() {
 
 void BoardTutorial::OnStep(const FtueStepEvent& event) {
     _step = event.FtueStep ? std::optional(event.FtueStep->StepType) : std::nullopt;
-    _isHint = _step == FtueStepType::BLOCKING_TILE_MOVE && event.SequenceType == FtueSequences::GAME_SECOND;
-    _reading.StopAll();
-    if (_isHint) _reading.Start(AwaitReader());
     if (!event.FtueStep) return;
     auto& step = *event.FtueStep;
     _awaitsPlay = step.GameStepType == FtueGameStepType::PLAY && step.GameStepPlayer == CurrentPlayer::SELF;
@@ -74,12 +70,6 @@ void BoardTutorial::OnStep(const FtueStepEvent& event) {
     if (!isCharacter) return;
     _manager.Views.Board->ZoomOut();
     FreezeRack();
-}
-
-Routine BoardTutorial::AwaitReader() {
-    co_await Seconds(1);  // a click that was on its way has seen nothing of it
-    co_await NextTouch();
-    MakeWay();
 }
 
 void BoardTutorial::Disable(const FtueStep& step) {
@@ -112,13 +102,7 @@ void BoardTutorial::GoOnFrom(FtueStepType awaited) {
 }
 
 void BoardTutorial::OnTileLaid() { GoOnFrom(FtueStepType::BLOCKING_TILE_MOVE); }
-void BoardTutorial::MakeWay() {
-    if (_isHint) OnTileLaid();
-}
-void BoardTutorial::OnTurnPlayed() {
-    MakeWay();
-    GoOnFrom(FtueStepType::LEXARO_MOVE);
-}
+void BoardTutorial::OnTurnPlayed() { GoOnFrom(FtueStepType::LEXARO_MOVE); }
 
 // What boosters cost is told in the first turn in which they are open: before the first of them costs anything.
 void BoardTutorial::OnOwnTurn() {

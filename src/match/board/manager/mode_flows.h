@@ -1,6 +1,5 @@
 // The members of BoardManager that only some matches need: those with a coach or a tutorial.
 #pragma once
-#include "base/routine.h"
 #include "match/board/manager/flows.h"
 
 namespace Lexaro {
@@ -32,7 +31,6 @@ public:
     void OnStep(const FtueStepEvent& event);
     void OnTileLaid();
     void OnTurnPlayed();
-    void MakeWay();  // for what the player wants instead of a word
     void OnOwnTurn();
     void OnOpponentsTurn();
     bool IsExplaining() const;  // the opponent's turn waits
@@ -41,13 +39,10 @@ private:
     void Disable(const FtueStep& step);
     void FreezeRack();
 
-    Routine AwaitReader();
     void GoOnFrom(FtueStepType awaited);
 
     bool _isExplaining = false, _awaitsPlay = false;
     std::optional<FtueStepType> _step;  // at which a tutorial rests
-    bool _isHint = false;               // it only tells something: any key or click ends it
-    Routines _reading;
 };
 
 // For developers, while the match is on the screen.

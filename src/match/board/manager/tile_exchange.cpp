@@ -31,7 +31,7 @@ void TileExchange::Reopen(std::vector<Ref<TransferTile>> aside, Action<> showAss
     _panel.Use(*_manager.Views.Panels, [this, aside, showAssessment](TileSwapVM& panel) {
         Open(panel);
         if (!_manager.Board.Tiles.MoveToSwapRack(aside)) Log::Error("Could not move all tiles to the swap rack!", {{"game_id", _manager.Board.GameId()}});
-        panel.ChangeState(TileSwapStates::MOVE_ASSESSMENT);
+        LeaveToCoach();
         showAssessment();
     });
 }
@@ -50,11 +50,11 @@ void TileExchange::Open(TileSwapVM& panel) {
         .onEnteredIdleState = nullptr,
     });
     tiles.IsEscrowOpen = true;
-    _manager.Tutorial.MakeWay();
     _manager.Views.Board->ZoomOut();
     _manager.Views.Board->SetLocked(true);
     tiles.UpdateTileVisualState(TileLayer::RACK, TileVisualState::EXCHANGE_SALE);
     panel.ChangeState(TileSwapStates::INTRO);
+    _manager.Panels.UpdateBlackoutState();
     _manager.Views.Footer->HideBlackout();
 }
 
@@ -68,7 +68,20 @@ void TileExchange::WillClose() {
     tiles.UpdateTileVisualState(TileLayer::RACK, TileVisualState::DEFAULT_RACK);
 }
 
-void TileExchange::Closed() { _manager.Views.Board->SetLocked(_manager.IsBusy()); }
+void TileExchange::Closed() {
+    _manager.Views.Board->SetLocked(_manager.IsBusy());
+    _manager.Panels.UpdateBlackoutState();
+}
+
+void TileExchange::LeaveToCoach() {
+    _panel->ChangeState(TileSwapStates::MOVE_ASSESSMENT);
+    _manager.Panels.UpdateBlackoutState();
+}
+
+// While the coach speaks, what lies on top is his, and so are the lessons.
+bool TileExchange::CoversBoard() const {
+    return _panel && _panel->State() != TileSwapStates::HIDDEN && _panel->State() != TileSwapStates::MOVE_ASSESSMENT;
+}
 
 bool TileExchange::Close() {
     if (!_panel || _panel->State() == TileSwapStates::HIDDEN) return false;
@@ -99,7 +112,7 @@ void TileExchange::CheckSwapTiles() {
 }
 
 void TileExchange::DoSwapTiles(BoardGameplayAttemptFlags flags) {
-    if (_manager.Coaching.Objects(AssessMoveKind::Swap, flags)) return _panel->ChangeState(TileSwapStates::MOVE_ASSESSMENT);
+    if (_manager.Coaching.Objects(AssessMoveKind::Swap, flags)) return LeaveToCoach();
     auto& board = _manager.Board;
     _manager.SetBusy(true);
     BoardTiles::TileList aside;
