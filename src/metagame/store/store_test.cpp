@@ -401,6 +401,7 @@ TEST_F(StoreVisit, OtherScreensSellListingsAndChargeEntries) {
         EXPECT_EQ(event.heard, heard);
     }
     Await("Packs/WeeklyGems");
+    EXPECT_EQ(Reads("Packs/WeeklyGems"), "280 | Free | Pick 1 a week");
 }
 
 TEST_F(StoreVisit, AFreeChestIsToldOfUntilThePlayerHasBeenThere) {
