@@ -112,7 +112,8 @@ bool FtueVM::Explains(Vec2 screen) const {
 
 void FtueVM::OnTick() {
     if (!_model) return IsAnyViewClosing() ? void() : node->Destroy();
-    if (HasLostItsObject()) return _hasFoundObject ? NextStep(true) : _onFinished();  // what isn't there today is explained another day
+    const bool wasReadable = _hasFoundObject && (_canSkipStep || !IsTip());
+    if (HasLostItsObject()) return wasReadable ? NextStep(true) : _onFinished();  // what isn't there today is explained another day
     const bool isGuideThere = _floatingCharacterVM->Presence() > 0;
     const bool isBesideGuide = Input::PrimaryDown() && Input::AnyKeyDown() && !(isGuideThere && Covers(*_floatingCharacterVM->node, Input::MousePosition()));
     if (IsTip() && _canSkipStep && isBesideGuide) return NextStep(_explainsObject && !Explains(Input::MousePosition()));

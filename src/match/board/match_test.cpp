@@ -490,6 +490,9 @@ TEST_F(Match, ATypedWordGoesWhereItBringsMostUnlessASquareIsClicked) {
     Hand::Press(Key::Enter), Wait(0.5);
     Hand::Press(Key::Back), Wait(0.5);
     EXPECT_EQ(LaidLetters(), "") << "what is said of the tiles goes with them";
+    TypeLetters(*this, "pory");
+    EXPECT_EQ(Reads("ErrorInfo"), "You have no <b>O</b> on your rack") << "nobody has typed PRY";
+    Hand::Press(Key::Back), Wait(0.5);
     TypeLetters(*this, "preys");
     EXPECT_EQ(status(), PlayWordStatus::VALID);
     const int most = Manager().PlayedTurn()->TurnScore;

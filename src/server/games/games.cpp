@@ -283,6 +283,8 @@ static void EndByClock(Call& call, const Ref<GameDetailDto>& game) {
     Conclude(call, manager);
 }
 
+static std::vector<Text> datedByDoubtfulClock;  // games; anew once the clock is right
+
 // Computer players answer by errands, and none is run while the server rests. What he had before that rest he still has, and so has
 // everybody while the clock may be ahead, and when one that was behind is put right.
 static bool WasOnlyLate(Call& call, GameDetailDto& game) {
@@ -290,9 +292,10 @@ static bool WasOnlyLate(Call& call, GameDetailDto& game) {
     if (!clocks) return false;
     const double left = clocks->UserTimeLeft.Get(game.CurrentPlayerId);
     const bool hasRested = TakesHisTime(game) && left > LongestThought(call, game);
-    const DateTime since = game.LastTurnDate.value_or(game.StartDate);
-    if (!hasRested && IsClockTrustedSince(since) && !WasClockBehind(since)) return false;
-    const DateTime now = Clock::Instance()->ServerTime();
+    const DateTime since = game.LastTurnDate.value_or(game.StartDate), now = Clock::Instance()->ServerTime();
+    const bool mayBeAhead = !IsClockTrustedSince(since);
+    if (!hasRested && !mayBeAhead && !WasClockBehind(since) && since <= now) return false;
+    if (mayBeAhead) datedByDoubtfulClock.push_back(game.GameId);
     for (auto& action : GetParcelOrFail<GameRulesDataParcel>(game.Data)->Actions | std::views::reverse) {
         action->TurnDate = now;
         if (action.Is<CompleteTurnActionBase>() || action.Is<StartTimerAction>()) break;  // since then his clock has run
@@ -306,6 +309,11 @@ static bool WasOnlyLate(Call& call, GameDetailDto& game) {
 }
 
 static void EndOverdueGames(Call& call) {
+    if (IsClockTrusted()) {
+        for (auto& id : std::exchange(datedByDoubtfulClock, {})) {
+            if (const auto game = GameStore(call.database).Find(id); game && !game->IsGameOver() && game->LastTurnDate > Now()) WasOnlyLate(call, *game);
+        }
+    }
     for (auto& game : GameStore(call.database).Overdue(call.userId)) {
         if (!WasOnlyLate(call, *game)) EndByClock(call, game);
     }

@@ -409,11 +409,12 @@ TEST_F(PlayedGames, AStartWithTheClockAheadEndsNoMatchAgainstTime) {
     const Text since = begin();
     server.Set("clock=2027-03-10T14:00:00Z");
     EXPECT_FALSE(isOver(before));
-    EXPECT_GT(GetParcelOrFail<BlitzTimerDataParcel>(ann.Get<GameDetailDto>("hxgame/" + before.Str())->Data)->CurrentTurnExpiration, DateTime(2027, 3, 10, 14, 1))
-        << "he sees the time that he has";
+    auto deadline = [&] { return GetParcelOrFail<BlitzTimerDataParcel>(ann.Get<GameDetailDto>("hxgame/" + before.Str())->Data)->CurrentTurnExpiration; };
+    EXPECT_GT(deadline(), DateTime(2027, 3, 10, 14, 1)) << "she sees the time that she has";
     EXPECT_TRUE(isOver(since));
     server.Set("clock=2027-03-10T12:01:00Z&distrust=0");
     EXPECT_FALSE(isOver(before));
+    EXPECT_LT(deadline(), DateTime(2027, 3, 10, 12, 10));
 }
 
 TEST_F(PlayedGames, NobodyHasLostOnTimeWhenAClockThatWasBehindIsPutRight) {

@@ -102,7 +102,10 @@ void BoardTutorial::GoOnFrom(FtueStepType awaited) {
 }
 
 void BoardTutorial::OnTileLaid() { GoOnFrom(FtueStepType::BLOCKING_TILE_MOVE); }
-void BoardTutorial::OnTurnPlayed() { GoOnFrom(FtueStepType::LEXARO_MOVE); }
+void BoardTutorial::OnTurnPlayed() {
+    GoOnFrom(FtueStepType::LEXARO_MOVE);
+    if (Service<IFtueService> lessons; lessons->CurrentSequence() == FtueSequences::GAME_SECOND) lessons->StopCurrentSequence();  // another turn
+}
 
 // What boosters cost is told in the first turn in which they are open: before the first of them costs anything.
 void BoardTutorial::OnOwnTurn() {

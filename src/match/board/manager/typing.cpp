@@ -383,7 +383,7 @@ std::optional<TypingCursor::Place> Typing::BestPlace(const std::string& keys) co
 Text Typing::WordWithoutRoom() const {
     if (!_isAnywhere || _word.empty() || Laid() != _laid || AwaitsTurn()) return "";
     const std::string leftOut = LeftOut(), word = Keys() + leftOut;
-    const bool isMeant = leftOut.empty() ? IsWord(word) : LacksRoom() && CanBeWord(word);
+    const bool isMeant = leftOut.empty() ? LastLeftOut().empty() && IsWord(word) : LacksRoom() && CanBeWord(word);
     return isMeant && !BestPlace(word) ? word : "";
 }
 
