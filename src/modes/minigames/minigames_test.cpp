@@ -387,7 +387,8 @@ TEST_F(Minigames, TilesAreTappedAndDraggedFromTheReelsAndARoundIsRejoinedWithIts
     const auto last = words();
     Tap("RaradidHint");
     RunDown(*game);
-    Tap("Decline");
+    AwaitPopup("ArenaRoundExtensionPopupContent");
+    Wait(1), Hand::Press(Key::Back);
     AwaitPopup("Arena_SummaryPopup");
     EXPECT_EQ(game->Networking().Module<RaradidGameModule>().PlayerState()->TotalScore, best.BestSolutionScore + last.BestSolutionScore);
     EXPECT_EQ(ScoreOnTheServer(gameId), game->Networking().Game()->Players[0]->Score);

@@ -214,6 +214,7 @@ void RoundExtensionPopupContent::UpdatePurchaseAllowed() { _purchaseAllowed.Set(
 
 void RoundExtensionPopupContent::OnIntroComplete() {
     PopupContent::OnIntroComplete();
+    disableCloseFromBlackout = false;  // for the back key; whoever pressed it before meant his word
     const int staleTime = ConfigAs<Config>().StaleTime;
     if (staleTime > 0) _timer = node->Get<TimerVM>();
     if (_timer) {
