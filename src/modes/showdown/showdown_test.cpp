@@ -316,9 +316,10 @@ TEST_F(ShowdownVisit, ALostRoundIsBoughtBackOnceAndAnOfferLapses) {
 
 TEST_F(ShowdownVisit, LeavingACrashARefusedEntryAndTheEventsEnd) {
     auto inbox = [this] {
-        std::optional<size_t> prizes;
+        std::optional<int> prizes;
         Service<IInboxService>()->Refresh(true, [&](auto items) {
-            prizes = std::ranges::count(items, Text("SHOWDOWN_INBOX"), [](auto& item) { return item->Message; });
+            const auto entry = std::ranges::find(items, Text("SHOWDOWN_INBOX"), [](auto& item) { return item->Message; });
+            prizes = entry == items.end() ? 0 : (*entry)->Rewards.at(0)->Quantity;
         });
         Until([&] { return prizes.has_value(); });
         return *prizes;
@@ -342,7 +343,8 @@ TEST_F(ShowdownVisit, LeavingACrashARefusedEntryAndTheEventsEnd) {
     Look("40-quit");
     Tap("GiveUp");
     AwaitPopup("Showdown_Lobby");
-    EXPECT_EQ(inbox(), 1u);
+    const int prize = inbox();
+    EXPECT_GT(prize, 0);
 
     TellServer("route=showdown/events/join&faults=400");
     Tap("PlayFree");
@@ -355,7 +357,7 @@ TEST_F(ShowdownVisit, LeavingACrashARefusedEntryAndTheEventsEnd) {
     WinRound();
     Wait(0.5);
     Restart();
-    EXPECT_EQ(inbox(), 2u);
+    EXPECT_EQ(inbox(), 2 * prize);
     Tap("ShowdownCard");
     AwaitPopup("Disconnection");
     Tap("Accept");

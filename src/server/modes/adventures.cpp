@@ -230,10 +230,8 @@ void PostUnclaimedOfThePast(Call& call, const AdventureFile& adventures) {
         if (IsClockTrusted()) call.database.Run("DELETE FROM journeys WHERE user = ? AND key = ?", {call.userId, key});
         else if (!prizes.Empty() || !unfinished.Empty()) journey->Save(call.database, call.userId, key);
         if (prizes.Empty()) continue;
-        LexaroRewardInboxEntryModel entry;
-        entry.RewardId = Concat(key, '-', journey->Run, '-', journey->Won, '-', Now().Ticks());
-        entry.Title = "ADVENTURES_INBOX_TITLE";
-        PostToInbox(call.database, call.userId, entry, prizes);
+        const Text id = Concat(key, '-', journey->Run, '-', journey->Won, '-', Now().Ticks());
+        PostToInbox(call.database, call.userId, InboxEntry(id, "ADVENTURES_INBOX_TITLE", "Adventure"), prizes);
     }
 }
 

@@ -151,13 +151,11 @@ Ref<TreeClimbRewardResponse> Climb::Claim(int firstStep, int lastStep) {
 }
 
 void Climb::PostUnclaimed(const std::vector<Ref<LineItemAdjustmentDto>>& bonus) {
-    LexaroRewardInboxEntryModel entry;
-    entry.RewardId = Concat(Key, '-', Banked(), '-', Now().Ticks());  // after a change of the calendar a key may come again
-    entry.Title = _kind.Title;
+    const Text id = Concat(Key, '-', Banked(), '-', Now().Ticks());  // after a change of the calendar a key may come again
     auto prizes = Take(1, Goal());
     if (prizes.Empty()) return;
     for (auto& line : bonus) prizes[line->CommodityKey] += line->Quantity;
-    PostToInbox(_call.database, _call.userId, entry, prizes);
+    PostToInbox(_call.database, _call.userId, InboxEntry(id, _kind.Title, "Ladder"), prizes);
 }
 
 // A game that still runs may be played to its end: the client asks for the list as soon as the ladder is over.

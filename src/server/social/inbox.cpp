@@ -52,12 +52,17 @@ bool HasExpired(const Entry& entry) { return KindOf(entry) != "UnclaimedCardPack
 
 using Heap = std::vector<Ref<Entry>>;
 
-// None for what tells of somebody, of an event or of a result: that stands alone.
+// None for what tells of somebody or of a result: that stands alone.
 Text TitleOfSeveral(const Entry& entry) {
-    static constexpr std::string_view prizes[] = {"ChallengeCompleted", "ChallengeMilestoneCompleted", "DailyPointsChest", "UnclaimedPrizeBoxes"};
+    static constexpr std::pair<std::string_view, const char*> titles[] = {
+        {"ChallengeCompleted", "INBOX_PRIZES"}, {"ChallengeMilestoneCompleted", "INBOX_PRIZES"}, {"DailyPointsChest", "INBOX_PRIZES"},
+        {"UnclaimedPrizeBoxes", "INBOX_PRIZES"}, {"MatchOfTheDayIncentive", "INBOX_MATCHES"}, {"GameRoomMatchOfTheDay", "INBOX_MATCHES"},
+        {"Ladder", "INBOX_MATCHES"}, {"Adventure", "INBOX_MATCHES"}, {"Showdown", "INBOX_MATCHES"},
+        {"UnclaimedCardPacks", "COLLECTIONS_PACKS"}, {"DailyPuzzleCalendar", "PUZZLE_INBOX"},
+    };
     const Text kind = KindOf(entry);
-    if (kind == "UnclaimedCardPacks") return "COLLECTIONS_PACKS";
-    return kind == "DailyPuzzleCalendar" ? "PUZZLE_INBOX" : std::ranges::count(prizes, kind.View()) ? "INBOX_PRIZES" : nullptr;
+    const auto found = std::ranges::find(titles, kind.View(), [](auto& row) { return row.first; });
+    return found == std::end(titles) ? nullptr : found->second;
 }
 
 OrderedMap<Text, int> PrizesIn(const Heap& heap) {
@@ -101,7 +106,8 @@ Ref<Entry> AsOne(const Heap& heap) {
         all->Title = TitleOfSeveral(*all);
         all->StyleId = nullptr;
     }
-    all->Metadata = heap.back()->Metadata;  // which only the chests have
+    if (KindOf(*all) == "GameRoomMatchOfTheDay") all->ItemType = nullptr;  // which would name one room for all
+    all->Metadata = heap.back()->Metadata;  // the chests', if there are any
     all->Rewards.clear();
     for (auto& [key, quantity] : PrizesIn(heap)) all->Rewards.push_back(LineOf(key, quantity));
     return all;

@@ -405,6 +405,43 @@ TEST(InboxServer, AnEntryHoldsWhatItsCardHasRoomFor) {
     for (auto& [prizes, fits] : cases) EXPECT_EQ(Server::FitsAnEntry(prizes), fits) << prizes.Keys().back().Str();
 }
 
+TEST(InboxServer, MatchPrizesOfSeveralDaysLieInOneEntryAndEachKeepsItsTime) {
+    Server::Testing::TestServer server;
+    Server::Testing::Client anna(server);
+    server.Set("clock=2024-01-05T12:00:00Z");
+    const int annaId = anna.Register()->Id;
+    for (int day = 1; auto& [kind, title] : {std::pair("GameRoomMatchOfTheDay", "ROOMS_MATCH_OF_THE_DAY"), {"MatchOfTheDayIncentive", "INBOX_MATCH_OF_THE_DAY"},
+                                             {"Ladder", "DUELS_INBOX_TITLE"}, {"SitAndGo", "Gold"}}) {
+        auto entry = Server::InboxEntry(Concat("prize-", day), title, kind);
+        auto& line = *entry.Rewards.emplace_back(Make<LineItemAdjustmentDto>());
+        line.CommodityKey = "Coins";
+        line.Quantity = 100 * day;
+        entry.Created = DateTime(2024, 1, day, 12);
+        entry.Expiration = entry.Created.AddDays(30);
+        Kindrel::SqliteFile(server.Folder() / "server.db").Run("INSERT INTO inbox (user, id, entry) VALUES (?, ?, ?)", {annaId, entry.RewardId, Server::Pack(entry)});
+        ++day;
+    }
+    auto coins = [&] { return anna.Get<InventoryResponse>("inventory/me/inventory")->OwnedItems.Get("Coins")->Count; };
+    auto list = [&] {
+        std::vector<std::pair<Text, int>> entries;
+        const auto answer = anna.Get<LexaroUnclaimedRewardsResponse>("inbox/unclaimed/");
+        for (auto& entry : answer->UnclaimedRewards) {
+            if (entry->RewardId != "welcome") entries.emplace_back(entry->Title, entry->Rewards.at(0)->Quantity);
+        }
+        return entries;
+    };
+    using Entries = std::vector<std::pair<Text, int>>;
+    EXPECT_EQ(list(), (Entries{{"INBOX_MATCHES", 600}, {"Gold", 400}}));
+    server.Set("clock=2024-01-31T13:00:00Z");
+    EXPECT_EQ(list(), (Entries{{"INBOX_MATCHES", 500}, {"Gold", 400}}));
+
+    const int before = coins();
+    EXPECT_FALSE(anna.Failure(HttpMethod::Post, "inbox/claim/prize-2"));
+    EXPECT_TRUE(anna.Failure(HttpMethod::Post, "inbox/claim/prize-3")) << "another device, which still shows it";
+    EXPECT_EQ(coins(), before + 500);
+    EXPECT_EQ(list(), (Entries{{"Gold", 400}}));
+}
+
 TEST(InboxServer, AnEntryIsClaimedOnceByItsOwnerAndInTime) {
     Server::Testing::TestServer server;
     Server::Testing::Client anna(server), ben(server);
