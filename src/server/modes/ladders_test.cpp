@@ -48,7 +48,7 @@ struct ServerLadders : testing::Test {
         const auto inbox = client.Get<LexaroUnclaimedRewardsResponse>("inbox/unclaimed");
         for (auto& entry : inbox->UnclaimedRewards) {
             if (entry->Title != "DUELS_INBOX_TITLE") continue;
-            EXPECT_LE(entry->Rewards.size(), 3u) << "a card has no room for more";
+            EXPECT_LE(entry->Rewards.size(), 4u) << "a card has no room for more";
             for (auto& line : entry->Rewards) EXPECT_TRUE(prizes.insert(line->CommodityKey).second) << line->CommodityKey.Str() << " comes twice";
         }
         EXPECT_EQ(prizes.size(), 4u);

@@ -158,7 +158,7 @@ bool WaitsInInbox(Database& database, int userId, const Text& rewardId) {
 }
 
 bool FitsAnEntry(const OrderedMap<Text, int>& prizes) {
-    constexpr int mostKinds = 3, mostChests = 5;
+    constexpr int mostKinds = 4, mostChests = 5;
     int kinds = 0, chests = 0, packs = 0;
     for (auto& [key, quantity] : prizes) {
         if (key.View().starts_with("PrizeBox.")) chests += quantity;

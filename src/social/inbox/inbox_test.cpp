@@ -313,7 +313,7 @@ TEST_F(Inbox, PrizesLieTogetherAsLongAsTheirCardHasRoom) {
     Start();
     Give("PrizeBox.Wood");
     Kindrel::SqliteFile database(_serverData / "0" / "server.db");
-    for (const char* prize : {"PrizeBox.Wood", "Coins", "PrizeBox.Silver", "Gems", "PrizeBox.Gold"}) {
+    for (auto& [prize, quantity] : {std::pair("PrizeBox.Wood", 1), {"Coins", 1350}, {"PrizeBox.Silver", 1}, {"Gems", 55}, {"PrizeBox.Gold", 1}}) {
         LexaroRewardInboxEntryModel entry;
         entry.RewardId = Concat("prize-", prize);
         entry.Title = "DPC_TITLE";
@@ -323,12 +323,12 @@ TEST_F(Inbox, PrizesLieTogetherAsLongAsTheirCardHasRoom) {
         entry.Expiration = entry.Created.AddDays(1);
         auto& line = *entry.Rewards.emplace_back(Make<LineItemAdjustmentDto>());
         line.CommodityKey = prize;
-        line.Quantity = 1;
+        line.Quantity = quantity;
         database.Run("INSERT INTO inbox (user, id, entry) VALUES (?, ?, ?)", {Service<IAccountService>()->UserId(), entry.RewardId, Server::Pack(entry)});
     }
     inbox->Refresh(true);
     Until([&] { return Titles() == std::vector<Text>{"INBOX_WELCOME", "INBOX_PRIZES", "DPC_TITLE"}; });
-    EXPECT_EQ(inbox->GetInbox()[1]->Rewards.size(), 3u);
+    EXPECT_EQ(inbox->GetInbox()[1]->Rewards.size(), 4u);
     Tap("InboxButton");
     Await("Entry HOLDER/Entry");
     Look("inbox-8-together");
@@ -398,7 +398,7 @@ TEST(InboxServer, AFriendsGiftComesOnceADayAndNotToTheSender) {
 TEST(InboxServer, AnEntryHoldsWhatItsCardHasRoomFor) {
     const std::pair<OrderedMap<Text, int>, bool> cases[] = {
         {{{"Coins", 900}, {"Gems", 9}, {"PrizeBox.Wood", 5}}, true},
-        {{{"Coins", 1}, {"Gems", 1}, {"PrizeBox.Wood", 1}, {"PrizeBox.Gold", 1}}, false},
+        {{{"Coins", 1}, {"Gems", 1}, {"PrizeBox.Wood", 1}, {"PrizeBox.Silver", 1}, {"PrizeBox.Gold", 1}}, false},
         {{{"PrizeBox.Wood", 3}, {"PrizeBox.Gold", 3}}, false},
         {{{"Coins", 1}, {"Gems", 1}, {"CardPack.Bronze", 1}, {"CardPack.Silver", 1}, {"CardPack.Gold", 1}}, true},  // all packs are one line
     };
