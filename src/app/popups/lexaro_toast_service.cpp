@@ -10,6 +10,7 @@
 #include "metagame/api/level_up_service.h"
 #include "metagame/api/player_service.h"
 #include "modes/api/live_pvp_service.h"
+#include "modes/api/lobby_event.h"
 #include "modes/api/multiplayer_service.h"
 #include "modes/api/streamline_service.h"
 #include "platform/foundation/clock.h"
@@ -88,9 +89,11 @@ void LexaroToastConfig::Describe(PartFields& f) {
 
 LexaroToastService::LexaroToastService() {
     _connections += DomainEvents::RegisterDomainEventHandler<PopupServiceChangedEvent>([this](auto& e) { OnPopupsChanged(IsAsked(e)); });
-    _connections += DomainEvents::RegisterDomainEventHandler<NavigationEvent>([this](auto&) {
+    auto killIfOver = [this](auto&) {
         if (_toastVM && !Displayed()->IsToastValid()) _toastVM->KillToast();
-    });
+    };
+    _connections += DomainEvents::RegisterDomainEventHandler<NavigationEvent>(killIfOver);
+    _connections += DomainEvents::RegisterDomainEventHandler<PendingEventRewardsChangedEvent>(killIfOver);  // he has collected what it told of
     _connections += DomainEvents::RegisterDomainEventHandler<GameUpdateDomainEvent>([this](auto& e) {
         LogInfo().WithDimension("game_id", e.GameId).Message("Handle(GameUpdatedDomainEvent evt)");
         if (!LexaroPlayerServiceHelper::GetIsSelf(e.SenderId) && IsOutsideMatch()) _validUpdatedGames.try_emplace(e.GameId, e.SenderId);

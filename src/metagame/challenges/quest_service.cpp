@@ -275,7 +275,7 @@ Ref<LexaroToastModel> QuestService::ProgressToast(const Ref<QuestModel>& quest, 
     toast->RefId = quest->Id;
     toast->Priority = quest->Priority;
     toast->WaitsForPlayer = true;
-    toast->TestValid = [quest] { return !quest->IsDisabled; };
+    toast->TestValid = [quest, isPrize = bool(milestone)] { return !quest->IsDisabled && (!isPrize || quest->MilestoneCollectable()); };
     const Text shown = quest->ParentId.Empty() ? quest->ChallengeId : quest->ParentChallengeId;
     toast->ToastSelected = [shown] { Service<INavigationService>()->Navigate(NavigationViews::POPUP_QUEST, shown); };
     return toast;

@@ -194,6 +194,22 @@ TEST_F(Quests, AFinishedOneOpensNotOverThePageWhereItsCardHasItsOwnCollect) {
     AwaitPopup("Quest_Popup");
 }
 
+TEST_F(Quests, TheNewsOfAPrizeGoesOnceItIsCollectedFromItsCard) {
+    Start();
+    EarnStarsFor(FeatureLocks::QUEST_TOASTS);
+    Until([&] { return quests->HasQuest("300"); });
+    Service<INavigationService>()->Navigate(NavigationViews::LOBBY_CHALLENGES);
+    const int64_t day = Clock::Instance()->ServerTime().Ticks() / TimeSpan::PerDay;
+    SqliteFile(_serverData / "0" / "server.db").Run("INSERT OR REPLACE INTO tallies VALUES (?, 'Words.PlayedCount', ?, 10)", {Service<ILexaroProfileService>()->Self()->UserId, day});
+    Service<ChallengesService>()->RefreshAllChallengesFromServer();
+    Until([&] { return Sees("ToastCard") && Reads("ToastCard").find("A prize is waiting!") != std::string::npos; });
+    const auto cards = Await("QuestCards").Children();
+    const auto card = std::ranges::find_if(cards, [](Node* card) { return Sees(Concat(card->Path(), "/Collect")); });
+    ASSERT_NE(card, cards.end());
+    Tap(Concat((*card)->Path(), "/Collect"));
+    Until([] { return !Service<IToastService>()->ToastVisible(); });
+}
+
 TEST_F(Quests, TasksDoneBeforeThePlayerHearsOfThemAreOnePieceOfNews) {
     Start();
     EarnStarsFor(FeatureLocks::QUEST_TOASTS);
