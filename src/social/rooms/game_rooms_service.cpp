@@ -73,6 +73,7 @@ void GameRoomsService::Init() {
     });
     _connections += DomainEvents::RegisterDomainEventHandler<GameRoomUserBanDomainEvent>([this](auto& ban) { OnUserBanned(ban.GameRoomId); });
     _connections += DomainEvents::RegisterDomainEventHandler<GamesUpdatedEvent>([this](auto&) { UpdateTurnCounters(); });
+    _connections += DomainEvents::RegisterDomainEventHandler<LexaroProfileEvent>([this](auto&) { _lobby->FollowLanguage(); });
     AddConsoleCommands();
     _gate->RefreshAndNotify();
     UpdateTurnCounters();

@@ -28,9 +28,16 @@ GameRoomsLobby::Rooms GameRoomsLobby::FilterRooms(const Text& text, Rooms rooms)
 // ---- Lists ----
 
 void GameRoomsLobby::LoadGameRoomLists() {
-    GameLanguage = Service<ILexaroProfileService>()->Self()->GameRoomsLanguage;
+    FollowLanguage();
     if (auto kept = Service<DiskBasedCache>()->Get<Ref<GameRoomsResponse>>(UserRoomsKey())) Take(_user, *kept, true);
     Request(_user, true);
+}
+
+void GameRoomsLobby::FollowLanguage() {
+    const GameLocale own = Service<ILexaroProfileService>()->Self()->GameRoomsLanguage;
+    if (std::exchange(GameLanguage, own) == own || _recommended.requests == 0) return;
+    RecommendedRooms.clear();
+    Request(_recommended, true);
 }
 
 void GameRoomsLobby::SyncGameRoomLists() {
@@ -129,10 +136,7 @@ void GameRoomsLobby::OpenLanguagePopup() {
     config->AvailableLocales = {English_US, English_NORVEX, English_GB, French, Italian, German, Spanish, Portuguese, Turkish};
     config->PrimaryLocale = GameLanguage;
     config->OnAcceptHandler = [self = Weak(this)](GameLocale chosen) {
-        if (!self || std::exchange(self->GameLanguage, chosen) == chosen) return;
-        Service<ILexaroProfileService>()->SetGameRoomsLanguage(chosen);
-        self->RecommendedRooms.clear();
-        self->Request(self->_recommended, true);
+        if (self && chosen != self->GameLanguage) Service<ILexaroProfileService>()->SetGameRoomsLanguage(chosen);
     };
     Service<IPopupsService>()->OpenPopup(config);
 }

@@ -23,6 +23,7 @@ public:
     static Rooms FilterRooms(const Text& text, Rooms rooms);
 
     void LoadGameRoomLists();  // at the start: his own, from the disk and then from the server
+    void FollowLanguage();  // the profile's: chosen for rooms, or else that in which he plays
     void SyncGameRoomLists();
     void OnShown();  // whoever has paged down in the recommended rooms stays there
     void SearchRooms(const Text& query);

@@ -161,6 +161,19 @@ TEST_F(GameRooms, ALonePlayerFindsARoomPlaysItsMatchOfTheDayAndLeaves) {
     Until([] { return Shows("More", "First Words"); });
 }
 
+TEST_F(GameRooms, AreThoseOfTheLanguageThatWasJustChosen) {
+    Start();
+    Tap("RoomsButton");
+    Await("Featured/Room-coffee-table");
+    Service<ILexaroProfileService>()->SetPrimaryLanguage(GameLocale::German);
+    Await("Featured/Room-stammtisch");
+    Service<IPopupsService>()->DestroyAllPopups();
+    Service<ILexaroProfileService>()->SetPrimaryLanguage(GameLocale::French);
+    Tap("RoomsButton");
+    Await("Featured/Room-cafe-des-mots");
+    EXPECT_FALSE(Sees("Room-stammtisch"));
+}
+
 TEST_F(GameRooms, ALeaderKeepsOrder) {
     Start();
     const Visitor ann("Anna");
