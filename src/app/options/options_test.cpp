@@ -149,6 +149,7 @@ TEST_F(Options, WhatThePlayerSetsHoldsAtTheNextStart) {
     Press("Accept");
     Press("Card/Close");
     EXPECT_EQ(Reads("Rows/Sounds"), "Töne");
+    EXPECT_NE(Reads("LockedArenas").find("Ab Level"), std::string::npos) << Reads("LockedArenas");
     Shot("options-german");
     Press("Legal");
     Show("MessagePopupContent", "legal");

@@ -142,12 +142,13 @@ private:
     }
 
     void OnEnabled() override {
-        _updated = DomainEvents::RegisterDomainEventHandler<LexaroArenaUpdateEvent>([this](auto& event) { Hydrate(event.Cards); });
+        _connections += DomainEvents::RegisterDomainEventHandler<LexaroArenaUpdateEvent>([this](auto& event) { Hydrate(event.Cards); });
+        _connections += DomainEvents::RegisterDomainEventHandler<LocalizationsUpdatedEvent>([this](auto&) { ShowLock(); });
         Service<LobbyBadgeService>()->ClearBadge(NavigationViews::LOBBY_ARENA);
         Hydrate(TheArenas()->GetRooms());
         Load();
     }
-    void OnDisabled() override { _updated = {}; }
+    void OnDisabled() override { _connections.Clear(); }
 
     void OnTick() override {
         ShowTickets();
@@ -176,14 +177,18 @@ private:
         std::ranges::copy(TheArenas()->RoomsWithPrizes(), std::inserter(rooms, rooms.begin()));
         _arenas.Clear();
         for (size_t i = 0; i < rooms.size(); ++i) _arenas.Insert(int(i), rooms[i]);
-        Service<ILevelUpService> levels;
-        _isLocked.Set(levels->CheckFeatureLocked(FeatureLocks::ARENAS));
-        if (_isLocked) _lockedMessage.Set(levels->GetLockedMessage(FeatureLocks::ARENAS));
+        ShowLock();
         _showLoading.Set(rooms.empty() && !_isLocked);
         if (!rooms.empty() && Service<INavigationService>()->Current()->View == NavigationViews::LOBBY_ARENA) {
             LobbyBackgroundColorChangeEvent::Raise(FooterTab::FASTPLAY, Color());
         }
         TryExpand();
+    }
+
+    void ShowLock() {
+        Service<ILevelUpService> levels;
+        _isLocked.Set(levels->CheckFeatureLocked(FeatureLocks::ARENAS));
+        if (_isLocked) _lockedMessage.Set(levels->GetLockedMessage(FeatureLocks::ARENAS));
     }
 
     // The room that the navigation names, once; the list may still be on its way.
@@ -200,7 +205,7 @@ private:
     Observable<Action<>> _buyTickets{[] { Service<IPopupsService>()->OpenPopup(Make<PopupConfig>("TicketsPopupContent", "popups/gamemodes.ab")); }};
     Text _navID;
     double _nextLoad = 0;
-    Connection _updated;
+    Connections _connections;
 };
 
 // ---- A room ----

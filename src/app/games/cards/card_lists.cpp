@@ -121,8 +121,14 @@ class HomeLobbyStaticGameCardVM final : public ViewModel<HomeLobbyBaseGameCardMo
     void OnModelBind() override {
         ViewModel::OnModelBind();
         _cardType.Set(Model()->Template);
-        _unlockedText.Set(WhenUnlocked(*Model()->GameCardModelBase));
+        _translated = DomainEvents::RegisterDomainEventHandler<LocalizationsUpdatedEvent>([this](auto&) { ShowLock(); });
+        ShowLock();
     }
+    void OnModelUnBind() override {
+        ViewModel::OnModelUnBind();
+        _translated = {};
+    }
+    void ShowLock() { _unlockedText.Set(WhenUnlocked(*Model()->GameCardModelBase)); }
     void Tap() {
         if (!Model()) return;
         auto card = Model()->GameCardModelBase;
@@ -133,6 +139,7 @@ class HomeLobbyStaticGameCardVM final : public ViewModel<HomeLobbyBaseGameCardMo
     Observable<Action<>> _onClick{{this, &HomeLobbyStaticGameCardVM::Tap}};
     Observable<HomeLobbyCards> _cardType;
     Observable<Text> _unlockedText;
+    Connection _translated;
 };
 
 class HomeLobbyFriendInviteGameCardVM final : public ViewModel<HomeLobbyFriendInvitePvpGameCardModel>, public IPaginableOnLastItem {
