@@ -27,7 +27,6 @@ const std::vector<KeyOfButton>& KeysOfButtons() {
         {"Back", 0, {"", "Esc"}, "FOOTER_HOME"_text},
         {"Play", 0, "KEY_ENTER"_text},
         {"ShuffleRecall", ' ', "KEY_SPACE"_text},
-        {"BoostInfo", FunctionKey(1), {"", "F1"}, "INFO_BOOSTS_TITLE"_text},
         {"Chat", FunctionKey(2), {"", "F2"}, "CHAT_TITLE"_text},
         {"History", FunctionKey(3), {"", "F3"}},
         {"TileBag", FunctionKey(4), {"", "F4"}},
@@ -47,7 +46,7 @@ const std::vector<KeyOfButton>& KeysOfButtons() {
         {"Zoom", WithControl | 'b', {"", "B"}, {}, true},
         {"Meter", WithControl | 'm', {"", "M"}, {}, true},
         {"MenuShare", WithControl | 's', {"", "S"}},
-        {"Help", FunctionKey(1), {"", "F1"}},
+        {"Help", FunctionKey(1), {"", "F1"}, {}, true},
         {"Resign", WithControl | 'r', {"", "R"}, {}, true},
         {"FooterPass", 0, {"", "F12"}},  // it leads there
         {"ConfirmPass", FunctionKey(12), {"", "F12"}},  // Enter would go on playing

@@ -150,18 +150,18 @@ TEST_F(Hud, WhatTheBoardHasButtonsForIsAlsoOnAKeyThatTheTipNames) {
         Input::Post({Input::Event::Type, Input::Mouse, {}, {.control = control, .code = code}});
         Wait(1);
     };
-    constexpr int F3 = (1 << 30) + 60, F10 = F3 + 7, F12 = F3 + 9;
+    constexpr int F3 = (1 << 30) + 60, F1 = F3 - 2, F10 = F3 + 7, F12 = F3 + 9;
     const auto rack = Rack();
     press(' ');
     EXPECT_NE(Rack(), rack);
     ASSERT_TRUE(LayWord());
     press(' ');
     EXPECT_FALSE(Board().Tiles.DirtyTiles);
-    // The last three stand in the menu.
+    // All from the exchange on stand in the menu.
     for (auto [key, control, opens] : {std::tuple(F3, false, "BagTab"), {F10, false, "Resign"}, {int('\t'), false, "ConfirmSwap"}, {F12, false, "ConfirmPass"},
-                                       {int('r'), true, "ConfirmResign"}}) {
+                                       {int('r'), true, "ConfirmResign"}, {F1, false, "InfoHowToPlayLexaroPopupContentPopup"}}) {
         press(key, control);
-        EXPECT_TRUE(Sees(opens)) << opens;
+        Await(opens);
         while (Sees(opens) || Sees("Resign")) Hand::Press(Key::Back), Wait(0.7);
     }
     EXPECT_TRUE(Board().IsMyTurn());
