@@ -6,6 +6,7 @@
 #include "app/startup/other_accounts.h"
 #include "engine/hand.h"
 #include "engine/http.h"
+#include "engine/image.h"
 #include "engine/node.h"
 #include "framework/mvvm/client_events.h"
 #include "framework/shell/api/popups_service.h"
@@ -99,8 +100,13 @@ TEST_F(NewGames, APracticeGameIsBegunContinuedAndGivenUpForAnotherStrength) {
     EXPECT_EQ(Reads("PvpCard"), "Mira | Your turn | just now | 0 - 0");
     EXPECT_FALSE(Sees("PvpCard/Game/Language"));
     EXPECT_FALSE(Sees("Welcome"));
+    Service<ILexaroProfileService> profile;
+    profile->SetLanguages(GameLocale::German, {GameLocale::German});
     Tap("Practice");
     Snap("strengths-running");
+    auto flag = [this](const char* node) { return Await(node).Get<Image>()->sprite->Get(); };
+    EXPECT_NE(flag("EASY/Words/Running/Flag"), flag("Language/Flag")) << "it goes on in English";
+    profile->SetLanguages(GameLocale::English_US, {GameLocale::English_US});
     Tap("EASY");
     EXPECT_EQ(AwaitBoard()->GameId, easy->GameId);
 

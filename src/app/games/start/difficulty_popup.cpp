@@ -117,7 +117,7 @@ private:
 // A row.
 class SelectAIDifficultyElement final : public ViewModel<AIDifficultyModel> {
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _textKey, _rank, _isRunning, _onPressed);
+        FIELDS(binder, _textKey, _rank, _isRunning, _language, _onPressed);
         ViewModel::Fields(binder);
     }
     void OnModelUpdate() override {
@@ -126,6 +126,7 @@ class SelectAIDifficultyElement final : public ViewModel<AIDifficultyModel> {
         _textKey.Set(Model()->Text);
         _rank.Set(Model()->Rank);
         _isRunning.Set(Model()->IsRunning);
+        _language.Set(Model()->Language);
     }
     void OnPressed() {
         Text key = Model()->Key;
@@ -139,6 +140,7 @@ class SelectAIDifficultyElement final : public ViewModel<AIDifficultyModel> {
     Observable<Text> _textKey;
     Observable<int> _rank;
     Observable<bool> _isRunning;
+    Observable<GameLocale> _language;
     Observable<Action<>> _onPressed{{this, &SelectAIDifficultyElement::OnPressed}};
 };
 
@@ -174,6 +176,7 @@ void SelectAIDifficultyPopupContent::MarkRunning() {
     auto running = Service<IBotService>()->IsAnyBotGameActive() ? PracticeGame() : nullptr;
     for (auto model : _models) {
         model->IsRunning = running && DifficultyOf(*running) == model->Key;
+        model->Language = running ? running->GameLocale().value_or(GameLocale::Unknown) : GameLocale::Unknown;
         model->RaiseChange();
     }
 }

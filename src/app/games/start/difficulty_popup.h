@@ -13,6 +13,7 @@ struct AIDifficultyModel : ModelBase {
     ::Base::Text Text;       // as the player reads it
     int Rank = 0;            // from 1, the weakest
     bool IsRunning = false;  // the player's game of practice has it
+    GameLocale Language{};   // of that game, whatever is chosen for the next one
 };
 
 class SelectAIDifficultyPopupContent final : public PopupContent {
