@@ -200,7 +200,7 @@ void LexaroToastService::DestroyView() {
 
 void LexaroToastService::OnPopupsChanged(bool isAsked) {
     if (!_toastVM) return;
-    if (isAsked) _toastVM->HideToast();
+    if (isAsked) _toastVM->IsRead() ? _toastVM->KillToast() : _toastVM->HideToast();
     else if (!Displayed()->IsToastValid()) _toastVM->KillToast();
     else if (_toastVM->IsHidden() && !_toastVM->IsKilled()) _toastVM->ShowToast();
 }

@@ -100,6 +100,15 @@ TEST_F(Toasts, MakeWayForPopupsAndAnswerTheFinger) {
     Pass(20);
     DomainEvents::Raise(SlowNetworkStatusChangedEvent{true});
     EXPECT_FALSE(toasts->ToastVisible());
+
+    toasts->QueueToast(Toast("c"));
+    Wait(3);
+    EXPECT_TRUE(toasts->ToastVisible());
+    Service<IPopupsService>()->OpenPopup(Make<QuitAppPopupContent::Config>());
+    Wait(1);
+    Hand::Press(Key::Back);
+    Wait(1);
+    EXPECT_FALSE(toasts->ToastVisible()) << "he had read it";
 }
 
 TEST_F(Toasts, WaitUntilAHintHasBeenRead) {
