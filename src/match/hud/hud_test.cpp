@@ -103,7 +103,7 @@ TEST(Definitions, TheServerExplainsWordsInAllTheirForms) {
     EXPECT_THAT(explain(GameLocale::English_US, {"geese", "baking", "zyme", "a b", "eff", "he"}),
                 testing::ElementsAre("noun, from “goose”: web-footed long", "verb, from “bake”: cook and make e", ": ", ": ", ": ", "pronoun: the man, boy or"));
     EXPECT_THAT(explain(GameLocale::English_US, {"hale"})[0], testing::Not(testing::HasSubstr("\"")));
-    EXPECT_THAT(explain(GameLocale::Spanish, {"casas", "sarten", "qqq"}), testing::ElementsAre("casa: apartamento, ha", testing::StartsWith("sartén: "), ": "));
+    EXPECT_THAT(explain(GameLocale::Spanish, {"casas", "sarten", "qqq"}), testing::ElementsAre("casa: Sinónimos: apa", testing::StartsWith("sartén: "), ": "));
     EXPECT_THAT(explain(GameLocale::Turkish, {"ev"}), testing::ElementsAre(": "));
 }
 

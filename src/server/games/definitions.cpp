@@ -170,6 +170,18 @@ const SmallGermanWord* FindDeclined(std::string_view form) {
     return nullptr;
 }
 
+// What a thesaurus has: whoever reads it isn't to take the words for a meaning.
+std::string_view Synonyms(GameLocale locale) {
+    switch (locale) {
+        case GameLocale::German: return "Synonyme: ";
+        case GameLocale::Spanish: return "Sinónimos: ";
+        case GameLocale::French: return "Synonymes : ";
+        case GameLocale::Italian: return "Sinonimi: ";
+        case GameLocale::Portuguese: return "Sinônimos: ";
+        default: return "";
+    }
+}
+
 Ref<WordDefinition> Define(const Text& word, GameLocale locale) {
     auto found = Make<WordDefinition>();
     found->Word = word;
@@ -184,7 +196,7 @@ Ref<WordDefinition> Define(const Text& word, GameLocale locale) {
         if (locale == GameLocale::German) small = Find(germanSmallWords, word);
         if (locale == GameLocale::German && !small) small = Find(germanDeclinedWords, word);
         const auto entry = small ? std::nullopt : LookUp(locale, word);
-        if (entry) return IsForEverybody(entry->meaning) ? explain(entry->word, entry->meaning) : found;
+        if (entry) return IsForEverybody(entry->meaning) ? explain(entry->word, Concat(Synonyms(locale), entry->meaning)) : found;
         if (locale == GameLocale::German && !small) small = FindDeclined(word);
         return small ? explain(Concat(small->first), Concat(small->second)) : found;
     }
