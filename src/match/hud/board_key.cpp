@@ -24,7 +24,7 @@ int CodeOf(const Keystroke& key) { return key.code | (key.control ? WithControl 
 // F4 is for something harmless: with Alt it closes the window. F11 fills the screen.
 const std::vector<KeyOfButton>& KeysOfButtons() {
     static const std::vector<KeyOfButton> all{
-        {"Back", 0, {"", "Esc"}, "FOOTER_HOME"_text},
+        {"Back", 0, {"", "Esc"}, "SUMMARY_HOME"_text},
         {"Play", 0, "KEY_ENTER"_text},
         {"ShuffleRecall", ' ', "KEY_SPACE"_text},
         {"Chat", FunctionKey(2), {"", "F2"}, "CHAT_TITLE"_text},
