@@ -107,9 +107,9 @@ Ref<GameDetailDto> GameStore::FindLast(int userId, int most, const std::function
     return nullptr;
 }
 
-std::vector<Ref<GameDetailDto>> GameStore::Overdue(int userId) const {
+std::vector<Ref<GameDetailDto>> GameStore::Overdue(int userId, DateTime then) const {
     return GamesIn(_database.Run("SELECT game FROM deadlines JOIN seats USING (game_id) JOIN games ON id = game_id WHERE user = ? AND due < ?",
-                                 {userId, Clock::Instance()->ServerTime().Ticks()}));
+                                 {userId, then.Ticks()}));
 }
 
 std::optional<DateTime> GameStore::Deadline(const Text& id) const {

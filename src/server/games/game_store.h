@@ -23,8 +23,8 @@ public:
     // Of those that he had last the first that is meant, the latest first; or null. It looks at so many at most.
     Ref<GameDetailDto> FindLast(int userId, int most, const std::function<bool(const GameDetailDto&)>& isMeant) const;
 
-    // Nobody watches the clocks of games that have them: these have run out, on whoever is on turn.
-    std::vector<Ref<GameDetailDto>> Overdue(int userId) const;
+    // Nobody watches the clocks of games that have them: these have run out by then, on whoever is on turn.
+    std::vector<Ref<GameDetailDto>> Overdue(int userId, DateTime then) const;
     std::optional<DateTime> Deadline(const Text& id) const;
 
     // ---- Seats. A player who has left a game does not find it in his list any more. ----

@@ -283,8 +283,6 @@ static void EndByClock(Call& call, const Ref<GameDetailDto>& game) {
     Conclude(call, manager);
 }
 
-static std::vector<Text> datedByDoubtfulClock;  // games; anew once the clock is right
-
 // Computer players answer by errands, and none is run while the server rests. What he had before that rest he still has, and so has
 // everybody while the clock may be ahead, and when one that was behind is put right.
 static bool WasOnlyLate(Call& call, GameDetailDto& game) {
@@ -293,10 +291,10 @@ static bool WasOnlyLate(Call& call, GameDetailDto& game) {
     const double left = clocks->UserTimeLeft.Get(game.CurrentPlayerId);
     const bool hasRested = TakesHisTime(game) && left > LongestThought(call, game);
     const DateTime since = game.LastTurnDate.value_or(game.StartDate), now = Clock::Instance()->ServerTime();
-    const bool mayBeAhead = !IsClockTrustedSince(since);
-    if (!hasRested && !mayBeAhead && !WasClockBehind(since) && since <= now) return false;
-    if (mayBeAhead) datedByDoubtfulClock.push_back(game.GameId);
-    for (auto& action : GetParcelOrFail<GameRulesDataParcel>(game.Data)->Actions | std::views::reverse) {
+    if (!hasRested && IsClockTrustedSince(since) && !WasClockBehind(since) && since <= now) return false;
+    auto& actions = GetParcelOrFail<GameRulesDataParcel>(game.Data)->Actions;
+    for (auto& action : actions) action->TurnDate = std::min(action->TurnDate, now);
+    for (auto& action : actions | std::views::reverse) {
         action->TurnDate = now;
         if (action.Is<CompleteTurnActionBase>() || action.Is<StartTimerAction>()) break;  // since then his clock has run
     }
@@ -308,13 +306,19 @@ static bool WasOnlyLate(Call& call, GameDetailDto& game) {
     return true;
 }
 
-static void EndOverdueGames(Call& call) {
-    if (IsClockTrusted()) {
-        for (auto& id : std::exchange(datedByDoubtfulClock, {})) {
-            if (const auto game = GameStore(call.database).Find(id); game && !game->IsGameOver() && game->LastTurnDate > Now()) WasOnlyLate(call, *game);
-        }
+// Those that were dated while the clock was ahead go by the right one again: looked for once a start, when it is trusted.
+static void CorrectDates(Call& call) {
+    static std::set<int> hasLooked;
+    if (!IsClockTrusted()) return hasLooked.clear();
+    if (!hasLooked.insert(call.userId).second) return;
+    for (auto& game : GameStore(call.database).Overdue(call.userId, DateTime::Max())) {
+        if (game->LastTurnDate > Now()) WasOnlyLate(call, *game);
     }
-    for (auto& game : GameStore(call.database).Overdue(call.userId)) {
+}
+
+static void EndOverdueGames(Call& call) {
+    CorrectDates(call);
+    for (auto& game : GameStore(call.database).Overdue(call.userId, Now())) {
         if (!WasOnlyLate(call, *game)) EndByClock(call, game);
     }
 }

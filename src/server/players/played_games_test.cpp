@@ -417,6 +417,18 @@ TEST_F(PlayedGames, AStartWithTheClockAheadEndsNoMatchAgainstTime) {
     EXPECT_LT(deadline(), DateTime(2027, 3, 10, 12, 10));
 }
 
+TEST_F(PlayedGames, AMatchAgainstTimeThatWasPlayedWhileTheClockWasAheadGoesOnWhenItIsRight) {
+    Client ann(server), ben(server);
+    ann.Register("Annabel");
+    auto game = Play(ann, Begin(ann, {ben.Register("Benedict")->Id}, ::Lexaro::GameMode::BLITZ));
+    server.Set("clock=2027-03-10T14:00:00Z");
+    server.Set("distrust=600");
+    ben.Get<GameDetailDto>("hxgame/" + game->GameId.Str());
+    game = Play(ben, game);
+    server.Set("clock=2027-03-10T12:03:00Z&distrust=0");
+    EXPECT_FALSE(Play(ann, game)->IsGameOver());
+}
+
 TEST_F(PlayedGames, NobodyHasLostOnTimeWhenAClockThatWasBehindIsPutRight) {
     Client ann(server), ben(server);
     ann.Register("Annabel");

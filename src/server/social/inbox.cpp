@@ -52,7 +52,8 @@ bool HasExpired(const Entry& entry) { return KindOf(entry) != "UnclaimedCardPack
 
 using Heap = std::vector<Ref<Entry>>;
 
-// None for what tells of somebody or of a result: that stands alone.
+// None for what tells of somebody or of a result: that stands alone. So do cards among other prizes: where there are no albums,
+// clients leave out the whole entry.
 Text TitleOfSeveral(const Entry& entry) {
     static constexpr std::pair<std::string_view, const char*> titles[] = {
         {"ChallengeCompleted", "INBOX_PRIZES"}, {"ChallengeMilestoneCompleted", "INBOX_PRIZES"}, {"DailyPointsChest", "INBOX_PRIZES"},
@@ -61,6 +62,7 @@ Text TitleOfSeveral(const Entry& entry) {
         {"UnclaimedCardPacks", "COLLECTIONS_PACKS"}, {"DailyPuzzleCalendar", "PUZZLE_INBOX"},
     };
     const Text kind = KindOf(entry);
+    if (kind != "UnclaimedCardPacks" && std::ranges::any_of(entry.Rewards, [](auto& line) { return line->CommodityKey.View().starts_with("CardPack."); })) return nullptr;
     const auto found = std::ranges::find(titles, kind.View(), [](auto& row) { return row.first; });
     return found == std::end(titles) ? nullptr : found->second;
 }
