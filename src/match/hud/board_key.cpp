@@ -27,6 +27,7 @@ const std::vector<KeyOfButton>& KeysOfButtons() {
         {"Back", 0, {"", "Esc"}, "SUMMARY_HOME"_text},
         {"Play", 0, "KEY_ENTER"_text},
         {"ShuffleRecall", ' ', "KEY_SPACE"_text},
+        {"BoostInfo", WithControl | 'i', {"", "I"}, "INFO_BOOSTS_TITLE"_text},
         {"Chat", FunctionKey(2), {"", "F2"}, "CHAT_TITLE"_text},
         {"History", FunctionKey(3), {"", "F3"}},
         {"TileBag", FunctionKey(4), {"", "F4"}},

@@ -173,7 +173,7 @@ const SmallGermanWord* FindDeclined(std::string_view form) {
 // What a thesaurus has: whoever reads it isn't to take the words for a meaning.
 std::string_view Synonyms(GameLocale locale) {
     switch (locale) {
-        case GameLocale::German: return "Synonyme: ";
+        case GameLocale::German: return "Verwandte Wörter: ";
         case GameLocale::Spanish: return "Sinónimos: ";
         case GameLocale::French: return "Synonymes : ";
         case GameLocale::Italian: return "Sinonimi: ";

@@ -69,6 +69,7 @@ void BoardPanels::ChooseByKey(const Keystroke& key) {
     const bool isOpen = _menu && _menu->State() != MenuState::CLOSED;  // then the entry hears it
     const auto chosen = BoardKey::InMenu(key);
     if (isOpen || chosen.empty() || Service<ITriggerService>()->FtueGameRunning()) return;
+    if (chosen == "Help" && !LexaroRulesTypeExtensions::CanShowHelp(_manager.Game->LexaroRulesType)) return;  // it isn't in that menu
     if (chosen == "Pass") return ToggleHamburgerPress(&HamburgerVM::AskToPass);
     if (chosen == "Resign") return ToggleHamburgerPress(&HamburgerVM::AskToResign);
     ToggleHamburgerPress();
