@@ -115,7 +115,9 @@ private:
         curl_easy_setopt(curl, CURLOPT_FOLLOWLOCATION, request.method == "GET" ? 1L : 0L);
         curl_easy_setopt(curl, CURLOPT_MAXREDIRS, 5L);
         curl_easy_setopt(curl, CURLOPT_TIMEOUT_MS, long(request.timeout * 1000));
-        curl_easy_setopt(curl, CURLOPT_ACCEPT_ENCODING, request.url.starts_with("http://127.") ? "identity" : "");  // packing pays only on a wire
+        const bool staysHere = request.url.starts_with("http://127.");
+        if (staysHere) curl_easy_setopt(curl, CURLOPT_PROXY, "");  // the environment's is for the world outside
+        curl_easy_setopt(curl, CURLOPT_ACCEPT_ENCODING, staysHere ? "identity" : "");  // packing pays only on a wire
         curl_easy_setopt(curl, CURLOPT_WRITEFUNCTION, TakeBody);
         curl_easy_setopt(curl, CURLOPT_WRITEDATA, &s);
         curl_easy_setopt(curl, CURLOPT_HEADERFUNCTION, TakeHeader);

@@ -58,3 +58,13 @@ TEST(Http, TellsAnswersAndThreeKindsOfFailureApart) {
     EXPECT_EQ(Get({.url = "http://127.0.0.1:1/"}).error, HttpError::Connection);
     EXPECT_EQ(Get({.url = "file:///etc/hostname"}).error, HttpError::Connection);
 }
+
+TEST(Http, AProxyIsNotAskedForTheMachineItself) {
+    Server server;
+    setenv("http_proxy", "http://127.0.0.1:1", 1);
+    auto echo = Get({.url = server.At("/echo"), .method = "POST", .headers = {{"Connection", "close"}}});  // kept, the server would wait for more
+    auto outside = Get({.url = "http://example.invalid/"});
+    unsetenv("http_proxy");
+    EXPECT_TRUE(echo.Ok()) << echo.message;
+    EXPECT_NE(outside.message.find("127.0.0.1"), std::string::npos) << outside.message;  // it was asked
+}
