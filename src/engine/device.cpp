@@ -202,7 +202,7 @@ void System::Copy(std::string_view text) {
 Text System::Clipboard() {
     if (!SDL_WasInit(SDL_INIT_VIDEO)) return ownClipboard;
     std::unique_ptr<char, void (*)(void*)> text(SDL_GetClipboardText(), SDL_free);
-    return text && *text ? Text(text.get()) : ownClipboard;
+    return text ? Text(text.get()) : Text("");
 }
 
 Signal<const Text&>& System::NothingOpens() {

@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/canvas.h"
+#include "engine/device.h"
 #include "engine/display.h"
 #include "engine/image.h"
 #include "engine/painter.h"
@@ -42,6 +43,25 @@ struct Drawing : testing::Test {
     static Color32 At(float x, float y) {
         auto& picture = Display::Picture();
         return picture.Row(picture.height - 1 - int(y / 2))[int(x / 2)];
+    }
+};
+
+// In a window, which nobody sees.
+struct Windows : Drawing {
+    Windows() {
+        setenv("SDL_VIDEODRIVER", "dummy", 1);
+        Display::OpenWindow("Test");
+    }
+    ~Windows() override {
+        App::End();
+        Display::Close();
+        unsetenv("SDL_VIDEODRIVER");
+    }
+    static void Push(uint32_t type, SDL_WindowEventID change = SDL_WINDOWEVENT_NONE) {
+        SDL_Event event{};
+        event.type = type;
+        if (type == SDL_WINDOWEVENT) event.window.windowID = 1, event.window.event = uint8_t(change);
+        SDL_PushEvent(&event);
     }
 };
 
@@ -256,23 +276,15 @@ TEST_F(Drawing, OnlyAFullPictureHidesWhatLiesBelow) {
     }
 }
 
-TEST_F(Drawing, AMereStripGoesOnInTheColoursOfTheScreen) {
-    setenv("SDL_VIDEODRIVER", "dummy", 1);
-    Display::OpenWindow("Test");
+TEST_F(Windows, AMereStripGoesOnInTheColoursOfTheScreen) {
     Block(canvas, {0.8f, 0.4f, 0, 1}, {-5000, -5000, 10000, 10000});
     Block(canvas, {1, 1, 1, 1}, {0, 640, 20, 20});  // something small at the edge changes nothing beside it
     App::Step(0.1);
 
     // Of another size, it is to be shown before the next frame is drawn.
     SDL_SetWindowSize(SDL_GetWindowFromID(1), 1600, 500);
-    SDL_Event exposed{};
-    exposed.type = SDL_WINDOWEVENT;
-    exposed.window.windowID = 1;
-    exposed.window.event = SDL_WINDOWEVENT_EXPOSED;
-    SDL_PushEvent(&exposed);
-    SDL_Event quit{};
-    quit.type = SDL_QUIT;
-    SDL_PushEvent(&quit);
+    Push(SDL_WINDOWEVENT, SDL_WINDOWEVENT_EXPOSED);
+    Push(SDL_QUIT);
     Display::Run();
     SDL_Surface* shown = SDL_GetWindowSurface(SDL_GetWindowFromID(1));
     auto at = [&](int x) {
@@ -285,14 +297,9 @@ TEST_F(Drawing, AMereStripGoesOnInTheColoursOfTheScreen) {
     EXPECT_NEAR(at(199).r, 204, 4);  // beside the screen, which is 1200 wide
     EXPECT_NEAR(at(0).r, 204 * 0.6, 4);
     EXPECT_NEAR(at(1599).g, 102 * 0.6, 4);
-    App::End();
-    Display::Close();
-    unsetenv("SDL_VIDEODRIVER");
 }
 
-TEST_F(Drawing, F11AndAltEnterFillTheScreenAndTheGameHearsNothingOfThem) {
-    setenv("SDL_VIDEODRIVER", "dummy", 1);
-    Display::OpenWindow("Test");
+TEST_F(Windows, F11AndAltEnterFillTheScreenAndTheGameHearsNothingOfThem) {
     std::string heard;
     auto events = Display::Events().Connect([&](auto& event) {
         const bool isWhole = SDL_GetWindowFlags(SDL_GetWindowFromID(1)) & SDL_WINDOW_FULLSCREEN;
@@ -304,19 +311,18 @@ TEST_F(Drawing, F11AndAltEnterFillTheScreenAndTheGameHearsNothingOfThem) {
         event.type = SDL_KEYDOWN;
         event.key.keysym.sym = key, event.key.keysym.mod = modifiers;
         SDL_PushEvent(&event);
-        event = {};
-        event.type = SDL_USEREVENT;
-        SDL_PushEvent(&event);
+        Push(SDL_USEREVENT);
     };
     press(SDLK_F11, 0), press(SDLK_RETURN, KMOD_LALT), press(SDLK_RETURN, 0);
-    SDL_Event quit{};
-    quit.type = SDL_QUIT;
-    SDL_PushEvent(&quit);
+    Push(SDL_QUIT);
     Display::Run();
     EXPECT_EQ(heard, "whole window key window ");
-    App::End();
-    Display::Close();
-    unsetenv("SDL_VIDEODRIVER");
+}
+
+TEST_F(Windows, PasteNothingThatWasCopiedBeforeAPicture) {
+    System::Copy("secret");
+    SDL_SetClipboardText("");  // as it reads where no text lies
+    EXPECT_EQ(System::Clipboard(), "");
 }
 
 TEST_F(Drawing, TiltedPicturesHaveSmoothEdgesAndNoSeams) {
