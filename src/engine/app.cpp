@@ -63,7 +63,6 @@ void App::SetFocus(bool now) {
 void App::SetPaused(bool now) {
     if (now) SetFocus(false);
     if (std::exchange(paused, now) != now) Lifecycle::Each(now ? +[](Component& c) { c.OnPause(true); } : +[](Component& c) { c.OnPause(false); });
-    if (!now) SetFocus(true);
 }
 
 void App::Quit() { quitting = true; }

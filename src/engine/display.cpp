@@ -165,7 +165,10 @@ void Handle(const SDL_Event& event) {
     case SDL_WINDOWEVENT_FOCUS_GAINED: return App::SetFocus(true);
     case SDL_WINDOWEVENT_FOCUS_LOST: return App::SetFocus(false);
     case SDL_WINDOWEVENT_MINIMIZED: return App::SetPaused(true);
-    case SDL_WINDOWEVENT_RESTORED: return App::SetPaused(false);
+    case SDL_WINDOWEVENT_RESTORED:
+        App::SetPaused(false);
+        if (SDL_GetWindowFlags(window) & SDL_WINDOW_INPUT_FOCUS) App::SetFocus(true);  // else it came back behind others, with its workspace
+        return;
     }
 }
 

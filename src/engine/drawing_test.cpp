@@ -319,6 +319,20 @@ TEST_F(Windows, F11AndAltEnterFillTheScreenAndTheGameHearsNothingOfThem) {
     EXPECT_EQ(heard, "whole window key window ");
 }
 
+// As a window hears it that lies behind another, when their workspace is left and comes back.
+TEST_F(Windows, AreNotInFrontForBeingShownAgain) {
+    struct Witness : Component {
+        std::string heard;
+        void OnFocus(bool focused) override { heard += focused ? "front " : "behind "; }
+    };
+    auto& witness = canvas.Add<Witness>();
+    App::Step(0);
+    for (auto change : {SDL_WINDOWEVENT_FOCUS_LOST, SDL_WINDOWEVENT_MINIMIZED, SDL_WINDOWEVENT_RESTORED}) Push(SDL_WINDOWEVENT, change);
+    Push(SDL_QUIT);
+    Display::Run();
+    EXPECT_EQ(witness.heard, "behind ");
+}
+
 TEST_F(Windows, PasteNothingThatWasCopiedBeforeAPicture) {
     System::Copy("secret");
     SDL_SetClipboardText("");  // as it reads where no text lies
