@@ -15,7 +15,7 @@ namespace Engine {
 
 namespace {
 
-// notify-send stays until the message is gone, and says "open" if it was clicked on.
+// notify-send stays until the message is gone, and says "default" if it was clicked on: so desktops call that.
 struct Shown {
     pid_t process;
     int answer;
@@ -41,7 +41,7 @@ Routines& Waiting() {
 
 Routine AwaitClick(std::shared_ptr<Shown> shown, std::shared_ptr<Function<void()>> opened) {
     co_await Until([shown] { return shown->IsGone(); });
-    if (shown->said.starts_with("open") && *opened) (*opened)();
+    if (shown->said.starts_with("default") && *opened) (*opened)();
 }
 
 }
@@ -52,7 +52,7 @@ void Notice::Show(const Text& title, const Text& message, Function<void()> opene
     posix_spawn_file_actions_t files;
     posix_spawn_file_actions_init(&files);
     posix_spawn_file_actions_adddup2(&files, ends[1], STDOUT_FILENO);
-    const char* command[] = {"notify-send", "--app-name=Lexaro Live", "--wait", "--action=open=Open", "--", title.CStr(), message.CStr(), nullptr};
+    const char* command[] = {"notify-send", "--app-name=Lexaro Live", "--wait", "--action=default=Open", "--", title.CStr(), message.CStr(), nullptr};
     pid_t process;
     int failed = posix_spawnp(&process, command[0], &files, nullptr, const_cast<char**>(command), environ);  // no shell reads it
     posix_spawn_file_actions_destroy(&files);

@@ -87,11 +87,12 @@ TEST_F(Care, ANoticeSaysWhereItLeads) {
     EXPECT_TRUE(!servers.IsLocal && !servers.IsHelpshift && servers.DeepLink == "GAME/7" && servers.ContentId == "7");
 }
 
-// A desktop whose notifications are clicked on at once.
+// A desktop whose notifications are clicked on at once: that calls the action named "default".
 TEST_F(Care, AReminderThatIsClickedLeadsToItsPlace) {
     auto folder = std::filesystem::path(testing::TempDir()) / Concat("desktop", getpid());
     auto script = folder / "notify-send";
-    ASSERT_TRUE(WriteFile(script, "#!/bin/sh\nfor last; do :; done\necho \"$last\" >> \"$(dirname \"$0\")/shown\"\necho open\n"));
+    ASSERT_TRUE(WriteFile(script, "#!/bin/sh\nfor last; do :; done\necho \"$last\" >> \"$(dirname \"$0\")/shown\"\n"
+                                  "case \"$*\" in *--action=default=*) echo default;; esac\n"));
     std::filesystem::permissions(script, std::filesystem::perms::owner_all);
     std::filesystem::remove(folder / "shown");
     std::string path = getenv("PATH");
