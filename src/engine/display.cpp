@@ -176,13 +176,13 @@ void Handle(const SDL_Event& event) {
 
 void Display::OpenWindow(const Text& title) {
     Close();
+    SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");  // read only at the start
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) throw InvalidOperation(Concat("No window can be opened: ", SDL_GetError()));
     std::string_view driver = SDL_GetCurrentVideoDriver();
     if ((driver == "offscreen" || driver == "dummy") && !getenv("SDL_VIDEODRIVER")) {  // what is left when nothing can be seen
         Close();
         throw InvalidOperation("No window can be opened: there is no display");
     }
-    SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");
     SDL_SetHint(SDL_HINT_QUIT_ON_LAST_WINDOW_CLOSE, "0");  // the game may ask first
     SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");   // a click from another window counts, as it does everywhere
     // X11 takes pixels as they are; a way round a graphics driver only costs time.

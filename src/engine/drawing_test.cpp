@@ -339,6 +339,8 @@ TEST_F(Windows, PasteNothingThatWasCopiedBeforeAPicture) {
     EXPECT_EQ(System::Clipboard(), "");
 }
 
+TEST_F(Windows, LeaveTheScreenItsSleep) { EXPECT_TRUE(SDL_IsScreenSaverEnabled()); }
+
 TEST_F(Drawing, TiltedPicturesHaveSmoothEdgesAndNoSeams) {
     auto sprite = Make<Sprite>(Make<Texture>(Bitmap(30, 30, {255, 255, 255, 255})));
     sprite->border = {10, 10, 10, 10};
