@@ -53,8 +53,18 @@ bool MustWait(const Input::Event& event) {
 
 double lastAct = 0, looksUntil = 0;  // his last press, release or key; and until when he only looks
 
+constexpr int commands = KMOD_CTRL | KMOD_GUI;
+
+// Greek, Cyrillic and other keyboards have no Latin letters: for a command the key's place says which is meant.
+SDL_Keysym InLatin(SDL_Keysym key) {
+    constexpr int firstGreek = 0x370;
+    const bool isLetter = key.scancode >= SDL_SCANCODE_A && key.scancode <= SDL_SCANCODE_Z;
+    if ((key.mod & commands) && isLetter && key.sym >= firstGreek) key.sym = 'a' + key.scancode - SDL_SCANCODE_A;
+    return key;
+}
+
 Key KeyOf(const SDL_Keysym& key) {
-    if (key.mod & (KMOD_CTRL | KMOD_GUI)) {
+    if (key.mod & commands) {
         switch (key.sym) {
             case SDLK_a: return Key::SelectAll;
             case SDLK_c: return Key::Copy;
@@ -81,6 +91,8 @@ Key KeyOf(const SDL_Keysym& key) {
 void Hear(const SDL_Event& event) {
     using Kind = Input::Event;
     static uint32_t focused = 0;  // in milliseconds
+    static int modifiers = 0;
+    if (event.type == SDL_KEYDOWN || event.type == SDL_KEYUP) modifiers = event.key.keysym.mod;
     auto pointer = [](Kind::Kind kind, int id, Vec2 window, bool isArrival = false) {
         if (kind == Kind::Down && Frame::RealNow() < looksUntil) return;
         if (kind != Kind::Move) lastAct = Frame::RealNow();
@@ -111,7 +123,7 @@ void Hear(const SDL_Event& event) {
             break;
         }
         case SDL_KEYDOWN: {
-            auto& key = event.key.keysym;
+            const SDL_Keysym key = InLatin(event.key.keysym);
             const bool isAnswer = KeyOf(key) == Key::Enter || KeyOf(key) == Key::Back || (key.sym >= SDLK_F1 && key.sym <= SDLK_F12);
             if (isAnswer && (event.key.repeat || Frame::RealNow() < looksUntil)) break;  // held, it would answer whatever comes next, too
             if (isAnswer) lastAct = Frame::RealNow();  // letters bring no window
@@ -122,7 +134,9 @@ void Hear(const SDL_Event& event) {
             if (event.window.event == SDL_WINDOWEVENT_FOCUS_GAINED) focused = event.window.timestamp;
             if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) Input::Post({Kind::Cancel, Input::Mouse, mouse});
             break;
-        case SDL_TEXTINPUT: Input::Post({Kind::Type, 0, {}, {.text = event.text.text}}); break;
+        case SDL_TEXTINPUT:
+            if (!(modifiers & commands)) Input::Post({Kind::Type, 0, {}, {.text = event.text.text}});  // X11 sends some commands as text, too
+            break;
     }
 }
 

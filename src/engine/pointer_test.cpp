@@ -177,6 +177,7 @@ TEST_F(Pointers, TheWindowsEventsComeIn) {
     send(SDL_MOUSEBUTTONDOWN, [](SDL_Event& e) { e.button.button = SDL_BUTTON_LEFT, e.button.x = 183, e.button.y = 325; });
     send(SDL_MOUSEBUTTONUP, [](SDL_Event& e) { e.button.button = SDL_BUTTON_LEFT, e.button.x = 183, e.button.y = 325; });
     send(SDL_KEYDOWN, [](SDL_Event& e) { e.key.keysym = {SDL_SCANCODE_V, SDLK_v, KMOD_LCTRL, 0}; });
+    send(SDL_KEYUP, [](SDL_Event& e) { e.key.keysym = {SDL_SCANCODE_LCTRL, SDLK_LCTRL, 0, 0}; });
     send(SDL_TEXTINPUT, [](SDL_Event& e) { std::strcpy(e.text.text, "ß"); });
     App::Step(0.1);
     EXPECT_EQ(Input::MousePosition(), (Vec2{183, 325}));
@@ -186,6 +187,15 @@ TEST_F(Pointers, TheWindowsEventsComeIn) {
     ASSERT_EQ(Input::Keystrokes().size(), 2u);
     EXPECT_EQ(Input::Keystrokes()[0].key, Key::Paste);
     EXPECT_EQ(Input::Keystrokes()[1].text, "ß");
+
+    // Greek and Cyrillic keyboards have no Latin letter for a command, and X11 sends theirs as text besides.
+    send(SDL_KEYDOWN, [](SDL_Event& e) { e.key.keysym = {SDL_SCANCODE_C, 0x441, KMOD_LCTRL, 0}; });
+    send(SDL_TEXTINPUT, [](SDL_Event& e) { std::strcpy(e.text.text, "с"); });
+    send(SDL_KEYUP, [](SDL_Event& e) { e.key.keysym = {SDL_SCANCODE_LCTRL, SDLK_LCTRL, 0, 0}; });
+    App::Step(0.1);
+    ASSERT_EQ(Input::Keystrokes().size(), 1u);
+    EXPECT_EQ(Input::Keystrokes()[0].key, Key::Copy);
+    EXPECT_EQ(Input::Keystrokes()[0].code, 'c');
 
     // The press that brings the window forward does its work; what waits for somebody to look goes on waiting.
     send(SDL_WINDOWEVENT, [](SDL_Event& e) { e.window.event = SDL_WINDOWEVENT_FOCUS_GAINED, e.window.timestamp = 5000; });
