@@ -3,6 +3,7 @@
 #include <SDL.h>
 #include <SDL_mixer.h>
 
+#include "engine/display.h"
 #include "engine/parts.h"
 
 namespace Engine {
@@ -11,15 +12,24 @@ namespace {
 
 constexpr int rate = 44100, channels = 2, voices = 24;
 
-// Opened at the first sound. False without a device.
+bool Open() {
+    if (Mix_OpenAudioDevice(rate, AUDIO_S16SYS, channels, 1024, nullptr, 0) != 0) return false;  // clips fit whatever device comes
+    Mix_AllocateChannels(voices);
+    return true;
+}
+
+// Opened at the first sound. False without a device. One that goes, with its sound server or a headset, is replaced at the next sound.
 bool HasDevice() {
-    static bool open = [] {
-        if (SDL_InitSubSystem(SDL_INIT_AUDIO) != 0) return false;
-        if (Mix_OpenAudio(rate, AUDIO_S16SYS, channels, 1024) != 0) return false;
-        Mix_AllocateChannels(voices);
-        return true;
-    }();
-    return open;
+    static const bool wasThere = SDL_InitSubSystem(SDL_INIT_AUDIO) == 0 && Open();
+    static bool isLost = false;
+    static Connection losses = Display::Events().Connect([](const SDL_Event& event) {
+        if (event.type != SDL_AUDIODEVICEREMOVED || event.adevice.which == 0) return;  // 0: not the one in use
+        Mix_AllocateChannels(0);  // a source that stops asks for its own, and SDL_mixer would look where none is left
+        Mix_CloseAudio();
+        isLost = true;
+    });
+    if (isLost) isLost = !Open();
+    return wasThere && !isLost;
 }
 
 float Length(const Mix_Chunk& chunk) { return float(chunk.alen) / (rate * channels * 2); }
@@ -53,7 +63,7 @@ void AudioSource::Begin() {
     _begins = -1;
     if (!*clip) return;
     _ends = *loop ? std::numeric_limits<double>::infinity() : Frame::RealNow() + clip->Get()->length;
-    if (auto* chunk = clip->Get()->_chunk) {
+    if (auto* chunk = clip->Get()->_chunk; chunk && HasDevice()) {
         _channel = Mix_PlayChannel(-1, chunk, *loop ? -1 : 0);
         if (_channel >= 0) Mix_Volume(_channel, int(std::clamp<float>(volume, 0, 1) * MIX_MAX_VOLUME));
     }

@@ -1,9 +1,12 @@
+#include <SDL.h>
 #include <gtest/gtest.h>
 
+#include "engine/audio.h"
 #include "engine/canvas.h"
 #include "engine/display.h"
 #include "engine/image.h"
 #include "engine/particles.h"
+#include "engine/register.h"
 #include "engine/scene.h"
 
 using namespace Engine;
@@ -49,4 +52,20 @@ TEST_F(Effects, ParticlesComeAndGo) {
     for (int i = 0; i < 20; ++i) App::Step(0.1);
     EXPECT_EQ(particles.Alive(), 0);
     EXPECT_FALSE(particles.Playing());
+}
+
+TEST_F(Effects, SoundsFindAnotherDeviceWhenTheirsIsGone) {
+    RegisterEngine();
+    auto& source = Node::New("Sound").Add<AudioSource>();
+    source.clip = Assets::Load<AudioClip>("sounds/times_up/sound");
+    source.Play();
+    constexpr SDL_AudioDeviceID device = 2;  // the first that a program opens
+    ASSERT_EQ(SDL_GetAudioDeviceStatus(device), SDL_AUDIO_PLAYING);
+    SDL_CloseAudioDevice(device);
+    SDL_Event lost{};
+    lost.type = SDL_AUDIODEVICEREMOVED;
+    lost.adevice.which = device;
+    Display::Events().Raise(lost);
+    source.Play();
+    EXPECT_EQ(SDL_GetAudioDeviceStatus(device), SDL_AUDIO_PLAYING);
 }
