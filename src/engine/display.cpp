@@ -147,7 +147,7 @@ bool TogglesWholeScreen(const SDL_Event& event) {
     if (event.type != SDL_KEYDOWN || !window) return false;
     auto& key = event.key.keysym;
     const bool isEnter = key.sym == SDLK_RETURN || key.sym == SDLK_KP_ENTER;
-    if (key.sym != SDLK_F11 && !(isEnter && (key.mod & KMOD_ALT))) return false;
+    if (key.sym != SDLK_F11 && !(isEnter && (key.mod & KMOD_LALT))) return false;  // AltGr may still be held from writing "€"
     if (event.key.repeat) return true;
     const bool whole = SDL_GetWindowFlags(window) & SDL_WINDOW_FULLSCREEN;
     SDL_SetWindowFullscreen(window, whole ? 0 : SDL_WINDOW_FULLSCREEN_DESKTOP);

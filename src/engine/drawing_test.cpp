@@ -313,10 +313,10 @@ TEST_F(Windows, F11AndAltEnterFillTheScreenAndTheGameHearsNothingOfThem) {
         SDL_PushEvent(&event);
         Push(SDL_USEREVENT);
     };
-    press(SDLK_F11, 0), press(SDLK_RETURN, KMOD_LALT), press(SDLK_RETURN, 0);
+    press(SDLK_F11, 0), press(SDLK_RETURN, KMOD_LALT), press(SDLK_RETURN, 0), press(SDLK_RETURN, KMOD_RALT);
     Push(SDL_QUIT);
     Display::Run();
-    EXPECT_EQ(heard, "whole window key window ");
+    EXPECT_EQ(heard, "whole window key window key window ");
 }
 
 // As a window hears it that lies behind another, when their workspace is left and comes back.
