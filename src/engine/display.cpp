@@ -2,6 +2,8 @@
 
 #include <SDL.h>
 
+#include <csignal>
+
 #include "base/files.h"
 #include "base/wake.h"
 #include "engine/camera.h"
@@ -183,6 +185,9 @@ void Display::OpenWindow(const Text& title) {
         Close();
         throw InvalidOperation("No window can be opened: there is no display");
     }
+    // A closed terminal ends the game as SIGTERM does, unless nohup started it. The shell and the system may both tell of it.
+    auto hangUp = [](int) { std::signal(SIGHUP, SIG_IGN), std::raise(SIGTERM); };
+    if (std::signal(SIGHUP, hangUp) == SIG_IGN) std::signal(SIGHUP, SIG_IGN);
     SDL_SetHint(SDL_HINT_QUIT_ON_LAST_WINDOW_CLOSE, "0");  // the game may ask first
     SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");   // a click from another window counts, as it does everywhere
     // X11 takes pixels as they are; a way round a graphics driver only costs time.

@@ -1,6 +1,8 @@
 #include <SDL.h>
 #include <gtest/gtest.h>
 
+#include <csignal>
+
 #include "engine/canvas.h"
 #include "engine/device.h"
 #include "engine/display.h"
@@ -340,6 +342,16 @@ TEST_F(Windows, PasteNothingThatWasCopiedBeforeAPicture) {
 }
 
 TEST_F(Windows, LeaveTheScreenItsSleep) { EXPECT_TRUE(SDL_IsScreenSaverEnabled()); }
+
+TEST_F(Windows, CloseWithTheTerminal) {
+    std::signal(SIGHUP, SIG_DFL);
+    Display::OpenWindow("Test");
+    std::raise(SIGHUP);
+    Display::Run();
+    Display::Close();
+    std::raise(SIGHUP);  // the shell and the system both tell
+    std::signal(SIGHUP, SIG_DFL);
+}
 
 TEST_F(Drawing, TiltedPicturesHaveSmoothEdgesAndNoSeams) {
     auto sprite = Make<Sprite>(Make<Texture>(Bitmap(30, 30, {255, 255, 255, 255})));
