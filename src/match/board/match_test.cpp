@@ -809,6 +809,7 @@ TEST_F(Match, ATypedWordIsNamedWholeWhenOnlyItsBeginningHasRoom) {
     TypeLetters(*this, "pixie");  // down to the I of MINES, but there the T follows
     EXPECT_EQ(LaidLetters(), "pix");
     EXPECT_EQ(Reads("ErrorInfo"), "There is no room for <b>PIXIE</b> on this board");
+    EXPECT_EQ(Board().CurrentScorePip.AnimationState.Value(), ScorePipAnimationStates::HIDDEN) << "it brings nothing";
 }
 
 // CIVIC lies there, and the opponent is to make his word.
