@@ -283,6 +283,13 @@ static void EndByClock(Call& call, const Ref<GameDetailDto>& game) {
     Conclude(call, manager);
 }
 
+// Its start may be, by a few seconds.
+static bool IsDatedAhead(const GameDetailDto& game) {
+    const DateTime latest = Now().AddMinutes(1);
+    const auto rules = GetParcel<GameRulesDataParcel>(game.Data);
+    return rules && std::ranges::any_of(rules->Actions, [&](auto& action) { return action->TurnDate > latest; });
+}
+
 // Computer players answer by errands, and none is run while the server rests. What he had before that rest he still has, and so has
 // everybody while the clock may be ahead, and when one that was behind is put right.
 static bool WasOnlyLate(Call& call, GameDetailDto& game) {
@@ -291,7 +298,7 @@ static bool WasOnlyLate(Call& call, GameDetailDto& game) {
     const double left = clocks->UserTimeLeft.Get(game.CurrentPlayerId);
     const bool hasRested = TakesHisTime(game) && left > LongestThought(call, game);
     const DateTime since = game.LastTurnDate.value_or(game.StartDate), now = Clock::Instance()->ServerTime();
-    if (!hasRested && IsClockTrustedSince(since) && !WasClockBehind(since) && since <= now) return false;
+    if (!hasRested && IsClockTrustedSince(since) && !WasClockBehind(since) && !IsDatedAhead(game)) return false;
     auto& actions = GetParcelOrFail<GameRulesDataParcel>(game.Data)->Actions;
     for (auto& action : actions) action->TurnDate = std::min(action->TurnDate, now);
     for (auto& action : actions | std::views::reverse) {
@@ -306,14 +313,16 @@ static bool WasOnlyLate(Call& call, GameDetailDto& game) {
     return true;
 }
 
-// Those that were dated while the clock was ahead go by the right one again: looked for once a start, when it is trusted.
+// Those that were dated while the clock was ahead go by the right one again: looked for when it is trusted, and has been set back.
 static void CorrectDates(Call& call) {
-    static std::set<int> hasLooked;
-    if (!IsClockTrusted()) return hasLooked.clear();
-    if (!hasLooked.insert(call.userId).second) return;
-    for (auto& game : GameStore(call.database).Overdue(call.userId, DateTime::Max())) {
-        if (game->LastTurnDate > Now()) WasOnlyLate(call, *game);
-    }
+    static std::set<int> areRight;  // players, for whom none was found
+    static DateTime last;
+    if (!IsClockTrusted() || Now() < last) areRight.clear();
+    last = Now();
+    if (!IsClockTrusted() || areRight.contains(call.userId)) return;
+    bool isAny = false;
+    for (auto& game : GameStore(call.database).Overdue(call.userId, DateTime::Max())) isAny |= IsDatedAhead(*game) && WasOnlyLate(call, *game);
+    if (!isAny) areRight.insert(call.userId);
 }
 
 static void EndOverdueGames(Call& call) {

@@ -425,8 +425,12 @@ TEST_F(PlayedGames, AMatchAgainstTimeThatWasPlayedWhileTheClockWasAheadGoesOnWhe
     server.Set("distrust=600");
     ben.Get<GameDetailDto>("hxgame/" + game->GameId.Str());
     game = Play(ben, game);
-    server.Set("clock=2027-03-10T12:03:00Z&distrust=0");
-    EXPECT_FALSE(Play(ann, game)->IsGameOver());
+    server.Set("distrust=0");
+    ann.Get<GameDetailDto>("hxgame/" + game->GameId.Str());
+    server.Set("clock=2027-03-10T12:03:00Z");
+    game = Play(ann, game);
+    EXPECT_FALSE(game->IsGameOver());
+    EXPECT_LT(GetParcelOrFail<BlitzTimerDataParcel>(game->Data)->CurrentTurnExpiration, DateTime(2027, 3, 10, 12, 12));
 }
 
 TEST_F(PlayedGames, NobodyHasLostOnTimeWhenAClockThatWasBehindIsPutRight) {

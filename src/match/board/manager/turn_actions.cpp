@@ -69,7 +69,8 @@ void TurnActions::UpdateTurnAttempt() {
     const bool isTyped = !_manager.Typing.RefusedLetter().Empty() || !_manager.Typing.UnknownWord().Empty();  // perhaps with the board's letters so far
     Preview = board.Tiles.DirtyTiles || isTyped ? TryAsItLies() : nullptr;
     if (Preview) Preview->RefusedLetter = _manager.Typing.RefusedLetter(), Preview->LacksRoom = _manager.Typing.LacksRoom();
-    if (Preview && !(Preview->WordWithoutRoom.Empty() && Preview->UnknownWord.Empty())) board.CurrentScorePip.ClearValues();  // it brings nothing
+    const bool isNone = Preview && !(Preview->WordWithoutRoom.Empty() && Preview->UnknownWord.Empty()) && !board.CurrentScorePip.IsValidWord.Value();
+    if (isNone) board.CurrentScorePip.ClearValues();  // it brings nothing
     board.PreviousScorePip.ChangeState(Preview ? ScorePipAnimationStates::HIDDEN : ScorePipAnimationStates::IDLE);
     _manager.SetBottomInfoPanel();
     auto outlined = IsValid(Preview) ? Preview->CalculateTileIndicies(WordRequestType::VALID) : std::vector<int>();
