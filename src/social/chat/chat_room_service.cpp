@@ -253,6 +253,14 @@ void ChatRoomService::LoadLastReadDates() {
     RefreshNewMessagesCount();
 }
 
+DateTime ChatRoomService::LastReadOf(const Text& roomId) {
+    if (const DateTime now = Clock::Instance()->ServerTime(); _lastReadDates.Get("") > now) {
+        _lastReadDates.Set("", now.AddDays(-1));  // the first start was some hours ago, by a clock that was ahead
+        KeepLastReadDates();
+    }
+    return _lastReadDates.Get(roomId, _lastReadDates.Get(""));
+}
+
 void ChatRoomService::KeepLastReadDates() {
     constexpr size_t MostRooms = 300;  // most are of matches that are long over
     while (_lastReadDates.Count() > MostRooms) {
@@ -265,11 +273,12 @@ void ChatRoomService::KeepLastReadDates() {
     PlayerPrefsProxy::PutString(_lastReadKey, ToJson(_lastReadDates));
 }
 
-// Up to its last line, even when the server's clock is ahead of what this device makes of it.
+// Up to the last line that he has seen, not up to now: a clock that is ahead would hide what is written once it is right.
 void ChatRoomService::MarkAsRead(ChatRoomModel& room, std::optional<DateTime> before) {
-    room.LastReadDateTime = Clock::Instance()->ServerTime();
-    for (auto& line : room.Messages) room.LastReadDateTime = std::max(room.LastReadDateTime, line->Timestamp);
-    if (before) room.LastReadDateTime = *before - TimeSpan(1);
+    DateTime seen;
+    for (auto& line : room.Messages) seen = std::max(seen, line->Timestamp);
+    if (before) seen = *before - TimeSpan(1);
+    if (seen > DateTime::Min()) room.LastReadDateTime = seen;
     _lastReadDates.Remove(room.RoomId);
     _lastReadDates.Set(room.RoomId, room.LastReadDateTime);
     KeepLastReadDates();

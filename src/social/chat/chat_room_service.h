@@ -55,7 +55,7 @@ public:
     void RenewChannels();  // the server may have refused one for a moment, and then nobody asks for it any more
     void UnsubscribeFromPusherChannel(ChatRoomModel& room);
     void CountArrivals(ChatRoomModel& room, int messages);
-    void MarkAsRead(ChatRoomModel& room, std::optional<DateTime> before = {});  // or only what was written before that time
+    void MarkAsRead(ChatRoomModel& room, std::optional<DateTime> before = {});  // what he has seen of it, or what was written before that time
 
     // ---- Who is heard. Changes hold once the server has agreed. ----
 
@@ -96,7 +96,7 @@ private:
     void LoadWhiteListedUsers();
     void LoadLastReadDates();
     void KeepLastReadDates();
-    DateTime LastReadOf(const Text& roomId) const { return _lastReadDates.Get(roomId, _lastReadDates.Get("")); }
+    DateTime LastReadOf(const Text& roomId);
     void RefreshNewMessagesCount();  // soon, and once for all who ask until then
     void AskForCounts(const std::vector<Text>& rooms);
     void TakeCounts(const ChatRoomCountResponse& counts);

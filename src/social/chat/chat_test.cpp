@@ -248,7 +248,8 @@ TEST_F(Chat, WhatWasReadStaysReadWhenTheClientStartsAnewOverAnOpenChat) {
     AwaitChannel(read);
     ann.Say(read, "An old line");
     Until([&] { return core->TryGetChatRoomModel(read)->PendingMessagesToRead == 1; });
-    core->MarkAsRead(*core->TryGetChatRoomModel(read));
+    auto markAsRead = [&] { core->MarkAsRead(*core->TryGetChatRoomModel(read), Clock::Instance()->ServerTime().AddSeconds(1)); };
+    markAsRead();
 
     // What is said while nothing is pushed comes afterwards.
     Enter(game->GameId);
@@ -262,7 +263,7 @@ TEST_F(Chat, WhatWasReadStaysReadWhenTheClientStartsAnewOverAnOpenChat) {
     bob.Say(game->ChatRoomId(), "There you are");  // pushed again
     Until([] { return Shows("Messages", "There you are"); });
 
-    core->MarkAsRead(*core->TryGetChatRoomModel(read));
+    markAsRead();
     Service<ITeardownService>()->Teardown("test", true);  // and the cache is empty
     Wait(1);
     Until([] { return Service<IStartupService>()->IsComplete(); });
@@ -271,6 +272,25 @@ TEST_F(Chat, WhatWasReadStaysReadWhenTheClientStartsAnewOverAnOpenChat) {
     EXPECT_EQ(core->TryGetChatRoomModel(read)->PendingMessagesToRead, 0);
     ann.Say(read, "A new one");
     Until([&] { return core->TryGetChatRoomModel(read)->PendingMessagesToRead == 1; });
+}
+
+TEST_F(Chat, WhatFriendsWriteIsNewsThoughTheClockWasAheadAtTheLastVisit) {
+    Start();
+    const Talker ann("Anna");
+    const auto game = Create(Lexaro::GameMode::MODERN, {ann.id});
+    const Text room = game->ChatRoomId();
+    AwaitChannel(room);
+    ann.Say(room, "Hi!");
+    Enter(game->GameId);
+    MoveServersClock(2);
+    OpenChat();
+    LeaveChat();
+    MoveServersClock(-2);
+    Skip(TimeSpan::FromMinutes(1));
+    Service<IPusherService>()->Unsubscribe(ChatRoomIdGenerator::GetChannelName(room));
+    ann.Say(room, "Are you there?");
+    DomainEvents::Raise(Kindrel::NewsMissedEvent{});
+    Until([&] { return core->TryGetChatRoomModel(room)->PendingMessagesToRead == 1; });
 }
 
 // In a lively room a count would follow the other.
@@ -301,6 +321,7 @@ TEST_F(Chat, AnOldOneStaysReadAfterManyOthers) {
     Start();
     auto read = [&](const Text& id) {
         ChatRoomModel room(id, {}, {});
+        room.Messages = {Make<ChatRoomMessageModel>("", MessageViewTemplate::TEXT_OPPONENT, 12, "Hi!", Clock::Instance()->ServerTime())};
         core->MarkAsRead(room);
         return room.LastReadDateTime;
     };
@@ -314,6 +335,11 @@ TEST_F(Chat, AnOldOneStaysReadAfterManyOthers) {
     MoveServersClock(-100);
     for (int others = 0; others < 300; ++others) read(Concat("one more ", others));
     EXPECT_LE(core->GetOrCreateChatRoomModel("a new one", {}, {EMessageChannelSubscriptionMethod::Manual})->LastReadDateTime, Clock::Instance()->ServerTime());
+
+    MoveServersClock(100);
+    for (int others = 0; others < 301; ++others) read(Concat("with a clock ahead ", others));
+    MoveServersClock(-100);
+    EXPECT_LE(core->GetOrCreateChatRoomModel("a newer one", {}, {EMessageChannelSubscriptionMethod::Manual})->LastReadDateTime, Clock::Instance()->ServerTime());
 }
 
 TEST_F(Chat, ALongHistoryComesPageByPageAndReactionsAreAnswered) {
