@@ -152,6 +152,11 @@ Text ChatRoomController::RemoveRichText(std::string_view text) {
 
 bool ChatRoomController::CanSendDraft() const { return !RemoveRichText(Room->DraftMessage).Empty(); }
 
+bool ChatRoomController::IsOnSpamCooldown() const {
+    const double left = (Room->SpamCooldownDateTime - Clock::Instance()->ServerTime()).TotalSeconds();
+    return left > 0 && Config->SpamConfig && left <= Config->SpamConfig->CooldownSeconds;  // more is of a clock that was ahead
+}
+
 bool ChatRoomController::MaySend() {
     if (!IsOnSpamCooldown()) return true;
     ShowCooldownMessage.Raise();
@@ -173,7 +178,7 @@ void ChatRoomController::OnSent(const ChatLines& lines) {
     if (auto& spam = Config->SpamConfig) {
         auto& sent = Room->RecentlySent;
         sent.push_back(now);
-        std::erase_if(sent, [&](DateTime then) { return (now - then).TotalSeconds() > spam->SecondsIntervalToCheckSpam; });
+        std::erase_if(sent, [&](DateTime then) { return (now - then).Duration().TotalSeconds() > spam->SecondsIntervalToCheckSpam; });
         if (std::ssize(sent) >= spam->NumMessagesToCheckSpam) Room->SpamCooldownDateTime = now.AddSeconds(spam->CooldownSeconds);
     }
     NewMessagesSent.Raise(lines);

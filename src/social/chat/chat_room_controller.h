@@ -50,7 +50,7 @@ public:
     bool CanSendDraft() const;
     bool SendDraft();  // false when it stays
     void QuickReactionPressed(const Text& reactionId);
-    bool IsOnSpamCooldown() const { return Room->SpamCooldownDateTime > Clock::Instance()->ServerTime(); }
+    bool IsOnSpamCooldown() const;
     Signal<> ShowCooldownMessage;
 
 protected:

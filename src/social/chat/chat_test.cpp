@@ -293,6 +293,20 @@ TEST_F(Chat, WhatFriendsWriteIsNewsThoughTheClockWasAheadAtTheLastVisit) {
     Until([&] { return core->TryGetChatRoomModel(room)->PendingMessagesToRead == 1; });
 }
 
+TEST_F(Chat, WhoWasQuickWhileTheClockWasAheadMayWriteAgainAfterTheUsualPause) {
+    Start();
+    const Talker ann("Anna");
+    const auto game = Create(Lexaro::GameMode::MODERN, {ann.id});
+    Enter(game->GameId);
+    MoveServersClock(2);
+    OpenChat();
+    for (auto* line : {"One", "Two", "Three"}) Write(line);
+    MoveServersClock(-2);
+    Skip(TimeSpan::FromSeconds(30));
+    for (auto* line : {"Four", "Five"}) Write(line);
+    Until([&] { return ann.Read(game->ChatRoomId()) == "One | Two | Three | Four | Five"; });
+}
+
 // In a lively room a count would follow the other.
 TEST_F(Chat, LinesThatComeAfterACountAreCountedTogether) {
     Start();
