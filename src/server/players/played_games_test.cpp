@@ -29,6 +29,7 @@
 #include "server/core/testing.h"
 #include "server/games/opponents.h"
 #include "social/api/records/friends.h"
+#include "social/api/records/game_rooms.h"
 #include "social/api/records/invites.h"
 #include "social/api/records/profile.h"
 #include "social/api/records/stat_keys.h"
@@ -218,6 +219,23 @@ TEST_F(PlayedGames, TheMatchOfTheDayIsOfferedUntilOneHasCounted) {
         ASSERT_TRUE(game);
         ASSERT_TRUE(Post(endsIt == annId ? ann : ben, *game, endsIt == annId ? benId : annId, end));  // its user is the winner
         EXPECT_EQ(isOffered(), !counts);
+    }
+}
+
+TEST_F(PlayedGames, SoIsThatOfARoom) {
+    Client ann(server);
+    ann.Register("Annabel");
+    ann.Failure(HttpMethod::Put, "game_room/night-owls/join", Server::Pack(GameRoomJoinRequest()));
+    LexaroGameCreateRequest request;
+    request.GameCreationFunnel = "MatchOfTheDay";
+    request.Metadata.Set("GameRoomId", "night-owls");
+    for (int words : {0, 4}) {
+        auto game = ann.Post<GameDetailDto>("hxgame", request);
+        for (int word = 0; word < words; ++word) game = Play(ann, game);
+        ASSERT_TRUE(game);
+        ASSERT_TRUE(Post(ann, *game, game->Players[1]->UserId, Make<ResignAction>()));  // its user is the winner
+        const auto next = ann.Get<GameRoomResponse>("game_room/night-owls")->GameRoom->MatchOfTheDayExpirationTime;
+        EXPECT_EQ(next.has_value(), words > 0);
     }
 }
 

@@ -454,6 +454,11 @@ void CountRoomGame(Database& database, const GameDetailDto& game) {
         PostToInbox(database, challenger.UserId, prize);
     }
     if (!game.IsGameOver()) return;
+    const bool wasNone = game.Status == GameStatus::Rejected || TurnBasedGameEndEvent::IsCancelled(game);
+    if (wasNone && header->Metadata.Contains(MatchOfTheDayKey) && challenger.Score < Settings::GameRoomMatchOfTheDayPoints()) {  // he may try again
+        database.Run("DELETE FROM room_days WHERE room = ? AND user = ? AND next = ?",
+                     {roomId, challenger.UserId, game.StartDate.Date().AddDays(1).Ticks()});
+    }
     const int winner = TurnBasedGameEndEvent::WinnerOf(game);
     for (auto& player : game.Players) {
         database.Run("INSERT INTO room_scores VALUES (?1, ?2, ?3, ?4, ?5) ON CONFLICT DO UPDATE SET points = points + ?4, wins = wins + ?5",
