@@ -64,6 +64,7 @@ private:
         FriendsQuery query(_context, _pageSize, _filter, FriendTraits::NONE, ExpirationCacheType::LONG_EXPIRATION);
         Service<ISocialPlayerService>()->Get(query, [self = Weak(this), request = ++_requests](const ISocialPlayerService::Friends& answer) {
             if (!self || self->_requests != request) return;
+            if (WasOvertaken(answer)) return self->_visualState.Set(VisualState::DEFAULT), self->DoLoad();
             self->_players.Clear();
             self->_visualState.Set(VisualState::COMPLETE);
             self->_isLoaded = answer.IsSuccess();

@@ -246,6 +246,7 @@ private:
         if (_order != FriendSortOrder::AVG_WORD_SCORE) query.Request->SortOptions = FriendSortOptions::NO_DEVALUATE_CURRENT_OPPONENTS;
         Service<ISocialPlayerService>()->Get(query, [self = Weak(this), filter, order = _order](const ISocialPlayerService::Friends& friends) {
             if (!self || self->_order != order) return;
+            if (WasOvertaken(friends)) return self->GetFriends(filter);
             if (!friends.IsSuccess()) Log::Error("Friend query failed when trying to fill list for invites to the gameroom");
             else if (friends.Data.Items.empty() && filter == AllFriends) return self->GetFriends(FriendFilters::RECENT_OPPONENTS);
             self->Take(friends.Data.Items);

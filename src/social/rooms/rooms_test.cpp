@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include "base/strings.h"
+#include "framework/mvvm/client_events.h"
 #include "framework/shell/api/popups_service.h"
 #include "metagame/api/profile_service.h"
 #include "platform/foundation/api/records/game_lists.h"
@@ -214,6 +215,7 @@ TEST_F(GameRooms, ALeaderKeepsOrder) {
 
     Create(Lexaro::GameMode::MODERN, {12});
     Tap("Invite");
+    for (int frame = 0; frame < 40; ++frame) ClearSocialPlayerCacheEvent::Raise(), Frame();  // as whenever a match appears
     Tap("Member-12/Ask");
     Look("rooms-invite");
     Back("GameRoomInviteList");
