@@ -51,7 +51,7 @@ struct TournamentChannel : Object, Referable {
         if (auto pusher = CommonServiceFactory::GetServiceIfExists<IPusherService>()) pusher->Unsubscribe(Name);
     }
     const Text Name;
-    Connection Matches;
+    Connection Matches, Missed;
 };
 
 Ref<Object> TournamentController::Listen() {
@@ -60,6 +60,7 @@ Ref<Object> TournamentController::Listen() {
     channel->Matches = DomainEvents::RegisterDomainEventHandler<LexaroTournamentMatchDomainEvent>([this](auto& event) {
         if (event.TournamentId == Id && event.Delta && !Model->Id.Empty()) OnMatches(event.Delta->Matches);
     });
+    channel->Missed = DomainEvents::RegisterDomainEventHandler<NewsMissedEvent>([this](auto&) { Sync(); });
     _listening = channel;
     return channel;
 }

@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include "framework/mvvm/game_console.h"
+#include "framework/shell/api/navigation_service.h"
 #include "framework/shell/api/popups_service.h"
 #include "metagame/api/profile_service.h"
 #include "modes/api/records/room_tournaments.h"
@@ -256,6 +257,30 @@ TEST_F(TournamentRooms, ADeveloperIsLedToTheCupThatHeHasMade) {
     Await("Create");
     GameConsole::Parse("tournament-add 8");
     Until([] { return Shows("TournamentLobbyPopup", "Test"); });
+}
+
+TEST_F(TournamentRooms, WhoWatchesACupReadsWhoHasWonThoughTheConnectionWasLost) {
+    Start();
+    Tap("RoomsButton");
+    Tap("Room-night-owls");
+    Tap("Accept");
+    Await("Create");
+    const Entrant anna(Service<NetworkService>()->BaseUrl, "Anna");
+    const Text cup = anna.Listed().at(0)->Id;
+    anna.Enter(cup);
+    Service<INavigationService>()->Navigate(NavigationViews::POPUP_TOURNAMENT_LOBBY, cup);
+    AwaitPopup("GameRooms_HowToPlay_Tournaments");
+    Tap("Card/Accept");
+    Until([] { return Shows("TournamentLobbyPopup", "Anna"); });
+    for (auto& channel : {"private-tournament-" + cup, Text("private-gameroom-night-owls")}) Service<IPusherService>()->Unsubscribe(channel);
+    for (int hours = 0; hours < 6 && anna.Look(cup)->Tournament->Status != FINISHED; ++hours) Skip(TimeSpan::FromHours(1));
+    Wait(2);
+    EXPECT_FALSE(Shows("TournamentLobbyPopup", "has won the tournament"));
+    DomainEvents::Raise(Kindrel::NewsMissedEvent{});
+    Until([] { return Shows("TournamentLobbyPopup", "has won the tournament"); });
+    Service<IPopupsService>()->CloseTopmostPopupNoBlackout();
+    const auto all = anna.Listed();
+    Await(Concat("Tournament-", (*std::ranges::find(all, OPEN, [](auto& listed) { return listed->Status; }))->Id));  // the next one
 }
 
 TEST_F(TournamentRooms, ALeaderMakesACupWinsARoundLosesTheNextAndWatchesTheRest) {

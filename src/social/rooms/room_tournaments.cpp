@@ -11,6 +11,7 @@
 #include "modes/tournaments/tournament_form.h"
 #include "modes/tournaments/tournament_service.h"
 #include "platform/foundation/clock.h"
+#include "platform/network/api/pusher_service.h"
 #include "social/api/records/game_rooms.h"
 #include "social/api/records/settings.h"
 #include "social/rooms/room_requests.h"
@@ -28,6 +29,7 @@ void RoomTournaments::Open() {
         Update(*event.Tournament);
         RaiseChange();
     });
+    _whileOpen += DomainEvents::RegisterDomainEventHandler<NewsMissedEvent>([this](auto&) { Sync(); });
     for (auto& tournament : _tournaments) _listening.push_back(tournament->Listen());
     Sync();
 }
