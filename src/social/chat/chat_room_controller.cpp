@@ -95,6 +95,7 @@ void ChatRoomController::OpenSettingsPopup() {
 // ---- Messages ----
 
 void ChatRoomController::ReadFirstPage() {
+    if (_wasRead && IsInView()) Room->SeenBefore = std::max(Room->SeenBefore, Room->LastOfOthers());
     _chat->ResetChatRoomModel(*Room);
     _pageNumber = 0;
     ReadPage();

@@ -39,6 +39,14 @@ std::vector<int> ChatRoomModel::UserIds() const {
     return ids;
 }
 
+DateTime ChatRoomModel::LastOfOthers() const {
+    DateTime last;
+    for (auto& line : Messages) {
+        if (line->SenderId > 0 && !LexaroPlayerServiceHelper::GetIsSelf(line->SenderId)) last = std::max(last, line->Timestamp);
+    }
+    return last;
+}
+
 void ChatRoomModel::SetPendingMessagesToRead(int count) {
     if (std::exchange(PendingMessagesToRead, count) == count) return;
     RaiseChange();
@@ -254,7 +262,8 @@ void ChatRoomService::LoadLastReadDates() {
 }
 
 DateTime ChatRoomService::LastReadOf(const Text& roomId) {
-    if (const DateTime now = Clock::Instance()->ServerTime(); _lastReadDates.Get("") > now) {
+    const DateTime now = Clock::Instance()->ServerTime(), first = _lastReadDates.Get("");
+    if (first > now && first < now.AddDays(7)) {  // else it is now that the clock is wrong
         _lastReadDates.Set("", now.AddDays(-1));  // the first start was some hours ago, by a clock that was ahead
         KeepLastReadDates();
     }
@@ -275,8 +284,7 @@ void ChatRoomService::KeepLastReadDates() {
 
 // Up to the last line that he has seen, not up to now: a clock that is ahead would hide what is written once it is right.
 void ChatRoomService::MarkAsRead(ChatRoomModel& room, std::optional<DateTime> before) {
-    DateTime seen;
-    for (auto& line : room.Messages) seen = std::max(seen, line->Timestamp);
+    DateTime seen = std::max(room.SeenBefore, room.LastOfOthers());
     if (before) seen = *before - TimeSpan(1);
     if (seen > DateTime::Min()) room.LastReadDateTime = seen;
     _lastReadDates.Remove(room.RoomId);

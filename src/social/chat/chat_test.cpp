@@ -293,6 +293,24 @@ TEST_F(Chat, WhatFriendsWriteIsNewsThoughTheClockWasAheadAtTheLastVisit) {
     Until([&] { return core->TryGetChatRoomModel(room)->PendingMessagesToRead == 1; });
 }
 
+TEST_F(Chat, WhatWasReadBeforeItsWriterWasBlockedIsNoNewsAfterwards) {
+    Start();
+    const Talker ann("Anna");
+    const auto game = Create(Lexaro::GameMode::MODERN, {ann.id});
+    const Text room = game->ChatRoomId();
+    AwaitChannel(room);
+    ann.Say(room, "Hi!");
+    Enter(game->GameId);
+    OpenChat();
+    Until([] { return Shows("Messages", "Hi!"); });
+    core->SetUserBlocked(ann.id, true);
+    Until([] { return !Shows("Messages", "Hi!"); });
+    LeaveChat();
+    core->SetUserBlocked(ann.id, false);
+    Wait(4);
+    EXPECT_EQ(core->TryGetChatRoomModel(room)->PendingMessagesToRead, 0);
+}
+
 TEST_F(Chat, WhoWasQuickWhileTheClockWasAheadMayWriteAgainAfterTheUsualPause) {
     Start();
     const Talker ann("Anna");
