@@ -93,6 +93,12 @@ WordMoves FindWords(const ClassicLexaroDataParcel& classic, int userId) {
     return words;
 }
 
+WordMoves FindWordsWithoutBlanks(const ClassicLexaroDataParcel& classic, int userId) {
+    const auto plain = DeepCopy(classic).As<ClassicLexaroDataParcel>();
+    std::erase(PlayerOf(*plain, userId)->Rack, Text(Tile::BLANK_LETTER));
+    return FindWords(*plain, userId);
+}
+
 // Frames that touch each other could not be told apart.
 static void PrepareSpy(WordSpyDataParcel& spy, const WordMoves& words) {
     static constexpr size_t Regular = 2;
@@ -104,6 +110,14 @@ static void PrepareSpy(WordSpyDataParcel& spy, const WordMoves& words) {
         (framed.empty() ? spy.HighScoringWordMoves : spy.WordMoves).push_back(word);
         framed.insert(word->BoardIndexes.begin(), word->BoardIndexes.end());
     }
+}
+
+// A blank that is kept brings so much more later.
+static WordMoves WorthTheirBlanks(const ClassicLexaroDataParcel& classic, int userId, const WordMoves& words) {
+    static constexpr float WorthOfBlank = 20;
+    if (words.empty() || !std::ranges::count(PlayerOf(classic, userId)->Rack, Tile::BLANK_LETTER)) return words;
+    auto plain = FindWordsWithoutBlanks(classic, userId);
+    return plain.empty() || words[0]->Score >= plain[0]->Score + WorthOfBlank ? words : plain;
 }
 
 // Each of them is worth its price, and the slices are as wide as they are likely. A further spin has only those that are better
@@ -168,7 +182,7 @@ void PrepareBoosts(GameDetailDto& game) {
     auto& rack = PlayerOf(*classic, game.CurrentPlayerId)->Rack;
     PseudoRandom random(StringToSeed(Concat(header->RandomSeed, '/', classic->TurnCount(), Join(rack, ""))));
     PrepareSpy(*spy, words);
-    PrepareWheel(*wheel, words, random);
+    PrepareWheel(*wheel, WorthTheirBlanks(*classic, game.CurrentPlayerId, words), random);
     if (auto swap = GetParcel<SwapTilesV2DataParcel>(game.Data); swap && !game.IsGameOver()) PrepareSwap(*swap, *classic, game.CurrentPlayerId, words);
     wheel->UsesCounter = CountUsesOnRack(*classic, BoostType::QuickWordV2Boost);
 }

@@ -16,6 +16,7 @@ Ref<Error> WhyBoostRefused(const GameDetailDto& game, const BoostUsageAction& us
 
 // Best first. Words that people know, as long as there are such, and a blank only where it pays.
 std::vector<Ref<WordMove>> FindWords(const ClassicLexaroDataParcel& classic, int userId);
+std::vector<Ref<WordMove>> FindWordsWithoutBlanks(const ClassicLexaroDataParcel& classic, int userId);
 
 // The words of wheel and spy, for the player on turn. The same board and rack always get the same ones.
 void PrepareBoosts(GameDetailDto& game);

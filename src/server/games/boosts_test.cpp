@@ -3,6 +3,7 @@
 #include "metagame/api/records/inventory.h"
 #include "platform/foundation/api/records/inventory.h"
 #include "rules/board/api/records/board.h"
+#include "rules/modes/set_up_rules.h"
 #include "rules/play/api/records/boost_actions.h"
 #include "rules/board/tile.h"
 #include "rules/play/api/records/boost_parcels.h"
@@ -12,6 +13,7 @@
 #include "rules/play/api/records/game_state.h"
 #include "rules/play/rack_tiles.h"
 #include "server/core/testing.h"
+#include "server/games/boosts.h"
 
 using namespace Lexaro;
 using namespace Lexaro::Server::Testing;
@@ -79,6 +81,19 @@ TEST_F(ServerBoosts, AdviseWhichTilesToGiveBack) {
         EXPECT_GT(std::ranges::count(rack, Text(std::string(1, letter))), 0) << spared;
     }
     EXPECT_TRUE(advice->Message.View().starts_with("SWAP_ADVICE"));
+}
+
+TEST_F(ServerBoosts, TheWheelSpendsNoBlankOnAFewPointsMore) {
+    SetUpRules("content/rules");
+    const std::vector<Text> letters{"c", "a", "t", "u", "v", "v"};
+    auto& rack = PlayerOf(*GetParcelOrFail<ClassicLexaroDataParcel>(game->Data), userId)->Rack;
+    rack = letters;
+    rack.push_back(Tile::BLANK_LETTER);
+    Lexaro::Server::PrepareBoosts(*game);
+    for (auto& word : GetParcelOrFail<QuickWordV2DataParcel>(game->Data)->SortedWordMoves) {
+        auto left = letters;
+        for (char letter : word->Word.View()) EXPECT_GT(std::erase(left, Text(std::string(1, letter))), 0u) << word->Word;
+    }
 }
 
 TEST_F(ServerBoosts, EachSpinOfTheWheelIsBetterThanTheLast) {

@@ -50,11 +50,8 @@ static Ref<GameDetailDto> NewSoloGame(const Text& id, int userId, GameLocale loc
 
 // Of the scores that words which people know can bring there, so large a part are lower. What a blank brings is the player's luck.
 static int ExpectedScore(const Ref<ClassicLexaroDataParcel>& classic, double percentile) {
-    const auto withoutBlanks = DeepCopy(classic);
-    auto& player = *withoutBlanks->Players[0];
-    std::erase(PlayerOf(*withoutBlanks, player.UserId)->Rack, Text(Tile::BLANK_LETTER));
     std::set<int> scores;
-    for (auto& word : FindWords(*withoutBlanks, player.UserId)) scores.insert(word->Score);
+    for (auto& word : FindWordsWithoutBlanks(*classic, classic->Players[0]->UserId)) scores.insert(word->Score);
     return scores.empty() ? 0 : *std::next(scores.begin(), std::lround(percentile * double(scores.size() - 1)));
 }
 
