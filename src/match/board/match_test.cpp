@@ -812,6 +812,23 @@ TEST_F(Match, ATypedWordIsNamedWholeWhenOnlyItsBeginningHasRoom) {
     EXPECT_EQ(Board().CurrentScorePip.AnimationState.Value(), ScorePipAnimationStates::HIDDEN) << "it brings nothing";
 }
 
+TEST_F(Match, AMisspeltWordIsNamedWholeThoughItsEndHasNoRoom) {
+    auto referee = CallReferee();
+    referee->Start({OwnUserId(), Referee::other});
+    referee->Player(0).Rack = {"s", "e", "a", "l", "i", "n", "g"};
+    ASSERT_TRUE(referee->manager->ProcessAction(referee->Word("sealing", 7, 7)));
+    ASSERT_TRUE(referee->manager->ProcessAction(Referee::By(Referee::other, Make<PassTurnAction>())));
+    referee->Player(0).Rack = {"c", "r", "z", "a", "x", "x", "x"};
+    Show(DeepCopy(referee->game));
+    AwaitTurn();
+    Wait(0.6);
+    Input::Post({Input::Event::Move, Input::Mouse, At(TileLayer::BOARD, 6 * 15 + 12)});
+    TypeLetters(*this, "crza");
+    EXPECT_EQ(Reads("TurnInfo"), "<b>CRZA</b> is not in the dictionary");
+    Hand::Press(Key::Enter), Wait(0.5);
+    EXPECT_EQ(Reads("Lines/Reason"), "<b>CRZA</b> is not in the dictionary");
+}
+
 // CIVIC lies there, and the opponent is to make his word.
 static Ref<Referee> ShowCivic(Match& match) {
     auto referee = match.CallReferee();

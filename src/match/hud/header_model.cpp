@@ -123,7 +123,8 @@ void LexaroHeaderModel::DescribePreview() {
         DescribeError(error);
     };
     const bool fitsNowhere = !_turn->WordWithoutRoom.Empty(), lacksLetter = !_turn->RefusedLetter.Empty();
-    if (lacksLetter && !fitsNowhere) return refuse(_turn->RefusedLetter, _turn->LacksRoom ? Error::ERROR_NO_ROOM : Error::ERROR_MISSING_LETTER);
+    const bool isMisspelt = _turn->LacksRoom && !_turn->UnknownWord.Empty() && !_turn->CanBecomeWord;  // then room is no matter
+    if (lacksLetter && !fitsNowhere && !isMisspelt) return refuse(_turn->RefusedLetter, _turn->LacksRoom ? Error::ERROR_NO_ROOM : Error::ERROR_MISSING_LETTER);
     if (_possibleWordCount == 0 && Game.CurrentPlayer == CurrentPlayer::SELF) return DescribeError(Error::ERROR_NO_VALID_MOVES);
     if (fitsNowhere && (lacksLetter || _turn->WasTried)) return refuse(_turn->WordWithoutRoom, Error::ERROR_FITS_NOWHERE);
     if (fitsNowhere) {  // yet

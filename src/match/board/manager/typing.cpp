@@ -282,6 +282,8 @@ std::string Typing::AllKeys(size_t from) const {
     return keys;
 }
 
+std::string Typing::Meant() const { return LacksRoom() ? AllKeys() : Keys(); }
+
 std::string Typing::LeftOut() const { return _typed.empty() || !_typed.back().isLeftOut ? "" : _typed.back().key; }
 
 std::string Typing::LastLeftOut() const {
@@ -388,7 +390,7 @@ Text Typing::WordWithoutRoom() const {
 }
 
 Text Typing::UnknownWord() const {
-    const std::string keys = Keys();
+    const std::string keys = Meant();
     const bool isOfBoard = _word.empty();  // so far
     return Laid() == _laid && (isOfBoard || (_isAnywhere && !IsWord(keys))) ? keys : "";
 }

@@ -41,7 +41,7 @@ public:
     std::string LeftOut() const;                                      // if they were typed last
     Text WordWithoutRoom() const;  // typed for no place of its own, but there is none for it; or empty
     Text UnknownWord() const;      // likewise, or only letters of the board so far
-    bool CanBecomeWord() const { return CanBeWord(Keys()); }
+    bool CanBecomeWord() const { return CanBeWord(Meant()); }
 
 private:
     struct Typed {
@@ -78,6 +78,7 @@ private:
     std::string Keys(size_t from = 0) const;     // that lie there
     std::string AllKeys(size_t from = 0) const;  // with those that were left out
     std::string LastLeftOut() const;
+    std::string Meant() const;  // with those that only lack room
     bool IsWord(const std::string& keys) const;
     bool CanBeWord(const std::string& keys) const;  // or the beginning of one
     bool Place(const std::string& keys);
