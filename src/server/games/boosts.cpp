@@ -115,7 +115,7 @@ static void PrepareSpy(WordSpyDataParcel& spy, const WordMoves& words) {
 // A blank that is kept brings so much more later.
 static WordMoves WorthTheirBlanks(const ClassicLexaroDataParcel& classic, int userId, const WordMoves& words) {
     static constexpr float WorthOfBlank = 20;
-    if (words.empty() || !std::ranges::count(PlayerOf(classic, userId)->Rack, Tile::BLANK_LETTER)) return words;
+    if (words.empty() || classic.TileBag->TilesLeft() == 0 || !std::ranges::count(PlayerOf(classic, userId)->Rack, Tile::BLANK_LETTER)) return words;
     auto plain = FindWordsWithoutBlanks(classic, userId);
     return plain.empty() || words[0]->Score >= plain[0]->Score + WorthOfBlank ? words : plain;
 }

@@ -29,7 +29,7 @@ struct ChatRoomModel : ModelBase {
     Ref<ChatRoomMessageModel> PendingMessageModel;  // among them: "3 new messages", above the first that was unread
 
     DateTime LastReadDateTime;
-    DateTime SeenBefore;  // up to when, of the lines that a new reading has taken from the list
+    DateTime SeenBefore;  // up to when he has seen lines since the start; a new reading takes them from the list
     int PendingMessagesToRead = 0;
 
     // These outlast a visit.
@@ -45,7 +45,7 @@ struct ChatRoomModel : ModelBase {
     }
     Ref<LexaroPlayerModel> OnlyOpponent() const { return Users.size() == 1 ? Users[0] : nullptr; }
     std::vector<int> UserIds() const;
-    DateTime LastOfOthers() const;            // of their lines; or the first day of all
+    DateTime LastOfOthers() const;            // of their lines, or the server's; or the first day of all
     void SetPendingMessagesToRead(int count);  // tells everybody
 };
 

@@ -42,7 +42,7 @@ std::vector<int> ChatRoomModel::UserIds() const {
 DateTime ChatRoomModel::LastOfOthers() const {
     DateTime last;
     for (auto& line : Messages) {
-        if (line->SenderId > 0 && !LexaroPlayerServiceHelper::GetIsSelf(line->SenderId)) last = std::max(last, line->Timestamp);
+        if (!LexaroPlayerServiceHelper::GetIsSelf(line->SenderId)) last = std::max(last, line->Timestamp);
     }
     return last;
 }
@@ -284,7 +284,7 @@ void ChatRoomService::KeepLastReadDates() {
 
 // Up to the last line that he has seen, not up to now: a clock that is ahead would hide what is written once it is right.
 void ChatRoomService::MarkAsRead(ChatRoomModel& room, std::optional<DateTime> before) {
-    DateTime seen = std::max(room.SeenBefore, room.LastOfOthers());
+    DateTime seen = room.SeenBefore = std::max(room.SeenBefore, room.LastOfOthers());
     if (before) seen = *before - TimeSpan(1);
     if (seen > DateTime::Min()) room.LastReadDateTime = seen;
     _lastReadDates.Remove(room.RoomId);

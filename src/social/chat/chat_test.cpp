@@ -303,6 +303,12 @@ TEST_F(Chat, WhatWasReadBeforeItsWriterWasBlockedIsNoNewsAfterwards) {
     Enter(game->GameId);
     OpenChat();
     Until([] { return Shows("Messages", "Hi!"); });
+    DomainEvents::Raise(Kindrel::NewsMissedEvent{});  // it is read anew
+    Wait(1);
+    ann.Say(room, "There?");
+    Until([] { return Shows("Messages", "There?"); });
+    LeaveChat();
+    OpenChat();
     core->SetUserBlocked(ann.id, true);
     Until([] { return !Shows("Messages", "Hi!"); });
     LeaveChat();

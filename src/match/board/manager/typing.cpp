@@ -390,7 +390,7 @@ Text Typing::WordWithoutRoom() const {
 }
 
 Text Typing::UnknownWord() const {
-    const std::string keys = Meant();
+    const std::string keys = Keys().empty() ? "" : Meant();
     const bool isOfBoard = _word.empty();  // so far
     return Laid() == _laid && (isOfBoard || (_isAnywhere && !IsWord(keys))) ? keys : "";
 }
