@@ -42,7 +42,8 @@ std::vector<int> ChatRoomModel::UserIds() const {
 DateTime ChatRoomModel::LastOfOthers() const {
     DateTime last;
     for (auto& line : Messages) {
-        if (!LexaroPlayerServiceHelper::GetIsSelf(line->SenderId)) last = std::max(last, line->Timestamp);
+        const bool isHis = line->MessageViewTemplate == MessageViewTemplate::TIMESTAMP || LexaroPlayerServiceHelper::GetIsSelf(line->SenderId);
+        if (!isHis) last = std::max(last, line->Timestamp);  // days, too, may be dated by his clock
     }
     return last;
 }
