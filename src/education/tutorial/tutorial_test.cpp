@@ -31,6 +31,18 @@ struct Tutorial : testing::Test, RunningMatch {
         Shot(shot);
         EXPECT_TRUE(Reads("Floating/Words").starts_with(begins)) << Reads("Floating/Words");
     }
+    // The console stays enabled as long as the returned connection lives.
+    Connection PlayWithConsoleAndNoLesson() {
+        GameConsole::Enable();
+        Connection console([] { GameConsole::Disable(); });
+        Start();
+        Wait(1);
+        Enter(Create(Lexaro::GameMode::MODERN)->GameId);
+        Wait(1);
+        GameConsole::Parse("ftue-stop-current-sequence");
+        Wait(0.5);
+        return console;
+    }
 };
 
 }
@@ -310,14 +322,7 @@ TEST_F(Tutorial, TheGuideLeavesTheReasonForARefusalToBeRead) {
 }
 
 TEST_F(Tutorial, WhatBoostersCostIsToldToWhoGoesOnPlaying) {
-    GameConsole::Enable();
-    Connection console([] { GameConsole::Disable(); });
-    Start();
-    Wait(1);
-    Enter(Create(Lexaro::GameMode::MODERN)->GameId);
-    Wait(1);
-    GameConsole::Parse("ftue-stop-current-sequence");
-    Wait(0.5);
+    const Connection console = PlayWithConsoleAndNoLesson();
     const std::function<void()> ways[] = {
         [&] {
             Wait(20);
@@ -348,14 +353,7 @@ TEST_F(Tutorial, WhatBoostersCostIsToldToWhoGoesOnPlaying) {
 }
 
 TEST_F(Tutorial, ALessonAboutTheBoardWaitsForWhatLiesOverItAndIsOverOnlyWhenItCouldBeRead) {
-    GameConsole::Enable();
-    Connection console([] { GameConsole::Disable(); });
-    Start();
-    Wait(1);
-    Enter(Create(Lexaro::GameMode::MODERN)->GameId);
-    Wait(1);
-    GameConsole::Parse("ftue-stop-current-sequence");
-    Wait(0.5);
+    const Connection console = PlayWithConsoleAndNoLesson();
     const auto isTold = [] { return Sees("Bubble/Words") && Reads("Bubble/Words").starts_with("Stuck?"); };
     const auto isOver = [] { return Service<FtueService>()->IsComplete(nullptr, "GAME_SECOND"); };
 

@@ -43,6 +43,14 @@ struct Chat : testing::Test, RunningChat {
         Until([] { return !Service<IPopupsService>()->IsPopupOpen(); });
         Wait(0.5);
     }
+    // Returns the room of their chat, which the player hasn't opened yet.
+    Text EnterMatchAfterHiFrom(const Talker& opponent) {
+        const auto game = Create(Lexaro::GameMode::MODERN, {opponent.id});
+        AwaitChannel(game->ChatRoomId());
+        opponent.Say(game->ChatRoomId(), "Hi!");
+        Enter(game->GameId);
+        return game->ChatRoomId();
+    }
     void MoveServersClock(int hours) {
         const DateTime to = Clock::Instance()->ServerTime().AddHours(hours);
         TellServer("clock=" + to.ToString());
@@ -277,11 +285,7 @@ TEST_F(Chat, WhatWasReadStaysReadWhenTheClientStartsAnewOverAnOpenChat) {
 TEST_F(Chat, WhatFriendsWriteIsNewsThoughTheClockWasAheadAtTheLastVisit) {
     Start();
     const Talker ann("Anna");
-    const auto game = Create(Lexaro::GameMode::MODERN, {ann.id});
-    const Text room = game->ChatRoomId();
-    AwaitChannel(room);
-    ann.Say(room, "Hi!");
-    Enter(game->GameId);
+    const Text room = EnterMatchAfterHiFrom(ann);
     MoveServersClock(2);
     OpenChat();
     LeaveChat();
@@ -296,11 +300,7 @@ TEST_F(Chat, WhatFriendsWriteIsNewsThoughTheClockWasAheadAtTheLastVisit) {
 TEST_F(Chat, WhatWasReadBeforeItsWriterWasBlockedIsNoNewsAfterwards) {
     Start();
     const Talker ann("Anna");
-    const auto game = Create(Lexaro::GameMode::MODERN, {ann.id});
-    const Text room = game->ChatRoomId();
-    AwaitChannel(room);
-    ann.Say(room, "Hi!");
-    Enter(game->GameId);
+    const Text room = EnterMatchAfterHiFrom(ann);
     OpenChat();
     Until([] { return Shows("Messages", "Hi!"); });
     DomainEvents::Raise(Kindrel::NewsMissedEvent{});  // it is read anew
