@@ -38,7 +38,7 @@ public:
     TypingCursor::Place Cursor() const { return _isTyping ? Next() : TypingCursor::Place(); }
     Text RefusedLetter() const;  // the last one that can't be laid; or empty
     bool LacksRoom() const { return HasTile(LastLeftOut(), _word); }  // for that letter, which he has
-    std::string LeftOut() const;                                      // if they were typed last
+    std::string LeftOut() const;                                      // what can't be laid, if it was typed last
     Text WordWithoutRoom() const;  // typed for no place of its own, but there is none for it; or empty
     Text UnknownWord() const;      // likewise, or only letters of the board so far
     bool CanBecomeWord() const { return CanBeWord(Meant()); }
