@@ -19,13 +19,7 @@ struct Stroke : Record {
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
 };
-const RecordType Stroke::record = RecordType::Of<Stroke>("Stroke", nullptr, {
-    {1, "Tone", &Stroke::Tone},
-    {2, "At", &Stroke::At},
-    {3, "Pitch", &Stroke::Pitch},
-    {4, "Fade", &Stroke::Fade},
-    {5, "Volume", &Stroke::Volume},
-});
+RECORD(Stroke, Tone = 1, At = 2, Pitch = 3, Fade = 4, Volume = 5);
 
 constexpr int rate = 44100;
 

@@ -16,7 +16,7 @@ inline std::string_view NextName(std::string_view& names) {
 
 }
 
-// FOR_EACH(M, a, x, y, z) is M(a, x) M(a, y) M(a, z), for up to 32.
+// FOR_EACH(M, a, x, y, z) is M(a, x) M(a, y) M(a, z), for up to 48.
 #define FOR_EACH(M, a, x, ...) M(a, x) __VA_OPT__(FOR_EACH2(M, a, __VA_ARGS__))
 #define FOR_EACH2(M, a, x, ...) M(a, x) __VA_OPT__(FOR_EACH3(M, a, __VA_ARGS__))
 #define FOR_EACH3(M, a, x, ...) M(a, x) __VA_OPT__(FOR_EACH4(M, a, __VA_ARGS__))
@@ -48,4 +48,20 @@ inline std::string_view NextName(std::string_view& names) {
 #define FOR_EACH29(M, a, x, ...) M(a, x) __VA_OPT__(FOR_EACH30(M, a, __VA_ARGS__))
 #define FOR_EACH30(M, a, x, ...) M(a, x) __VA_OPT__(FOR_EACH31(M, a, __VA_ARGS__))
 #define FOR_EACH31(M, a, x, ...) M(a, x) __VA_OPT__(FOR_EACH32(M, a, __VA_ARGS__))
-#define FOR_EACH32(M, a, x) M(a, x)
+#define FOR_EACH32(M, a, x, ...) M(a, x) __VA_OPT__(FOR_EACH33(M, a, __VA_ARGS__))
+#define FOR_EACH33(M, a, x, ...) M(a, x) __VA_OPT__(FOR_EACH34(M, a, __VA_ARGS__))
+#define FOR_EACH34(M, a, x, ...) M(a, x) __VA_OPT__(FOR_EACH35(M, a, __VA_ARGS__))
+#define FOR_EACH35(M, a, x, ...) M(a, x) __VA_OPT__(FOR_EACH36(M, a, __VA_ARGS__))
+#define FOR_EACH36(M, a, x, ...) M(a, x) __VA_OPT__(FOR_EACH37(M, a, __VA_ARGS__))
+#define FOR_EACH37(M, a, x, ...) M(a, x) __VA_OPT__(FOR_EACH38(M, a, __VA_ARGS__))
+#define FOR_EACH38(M, a, x, ...) M(a, x) __VA_OPT__(FOR_EACH39(M, a, __VA_ARGS__))
+#define FOR_EACH39(M, a, x, ...) M(a, x) __VA_OPT__(FOR_EACH40(M, a, __VA_ARGS__))
+#define FOR_EACH40(M, a, x, ...) M(a, x) __VA_OPT__(FOR_EACH41(M, a, __VA_ARGS__))
+#define FOR_EACH41(M, a, x, ...) M(a, x) __VA_OPT__(FOR_EACH42(M, a, __VA_ARGS__))
+#define FOR_EACH42(M, a, x, ...) M(a, x) __VA_OPT__(FOR_EACH43(M, a, __VA_ARGS__))
+#define FOR_EACH43(M, a, x, ...) M(a, x) __VA_OPT__(FOR_EACH44(M, a, __VA_ARGS__))
+#define FOR_EACH44(M, a, x, ...) M(a, x) __VA_OPT__(FOR_EACH45(M, a, __VA_ARGS__))
+#define FOR_EACH45(M, a, x, ...) M(a, x) __VA_OPT__(FOR_EACH46(M, a, __VA_ARGS__))
+#define FOR_EACH46(M, a, x, ...) M(a, x) __VA_OPT__(FOR_EACH47(M, a, __VA_ARGS__))
+#define FOR_EACH47(M, a, x, ...) M(a, x) __VA_OPT__(FOR_EACH48(M, a, __VA_ARGS__))
+#define FOR_EACH48(M, a, x) M(a, x)

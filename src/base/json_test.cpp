@@ -35,13 +35,9 @@ struct Picture : Record {
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
 };
-const RecordType Shape::record = RecordType::Of<Shape>("Shape", nullptr, {{1, "Name", &Shape::Name}, {2, "Scale", &Shape::Scale}}, {{100, &Square::record}});
-const RecordType Square::record = RecordType::Of<Square>("Square", &Shape::record, {{101, "Side", &Square::Side}, {102, "Inner", &Square::Inner}});
-const RecordType Picture::record = RecordType::Of<Picture>("Picture", nullptr, {
-    {1, "Framed", &Picture::Framed}, {2, "Id", &Picture::Id}, {3, "Ground", &Picture::Ground}, {4, "Made", &Picture::Made},
-    {5, "Key", &Picture::Key}, {6, "Time", &Picture::Time}, {7, "Data", &Picture::Data}, {8, "Shapes", &Picture::Shapes},
-    {9, "Counts", &Picture::Counts}, {10, "Tags", &Picture::Tags},
-});
+const RecordType Shape::record = RecordType::Of<Shape>("Shape", {RECORD_FIELDS(Shape, Name = 1, Scale = 2)}, {{100, &Square::record}});
+RECORD(Square, Side = 101, Inner = 102);
+RECORD(Picture, Framed = 1, Id = 2, Ground = 3, Made = 4, Key = 5, Time = 6, Data = 7, Shapes = 8, Counts = 9, Tags = 10);
 
 }
 using namespace JsonTest;

@@ -1,5 +1,7 @@
 #include "base/record.h"
 
+#include <cxxabi.h>
+
 namespace Base {
 
 namespace {
@@ -10,10 +12,25 @@ std::mutex linking;
 
 }
 
-RecordType::RecordType(const char* name, const std::type_info& type, const RecordType* base, std::initializer_list<Field> fields,
+RecordType::RecordType(const char* name, const std::type_info& type, std::initializer_list<Field> fields,
                        std::initializer_list<Include> includes, Record* (*construct)(Detail::Counted))
-    : _name(name), _type(type), _base(base), _fields(fields), _includes(includes), _construct(construct),
+    : _name(name), _type(type), _fields(fields), _includes(includes), _construct(construct),
       _next(std::exchange(firstType, this)) {}
+
+// The compiler has noted what each class derives from; a record's is the first of its bases.
+const RecordType* RecordType::FindBase() const {
+    static const auto& tables = *[] {
+        auto* tables = new std::unordered_map<std::type_index, const RecordType*>;
+        for (auto* type : All()) tables->emplace(type->_type, type);
+        return tables;
+    }();
+    for (auto* type = &_type;;) {
+        if (auto* one = dynamic_cast<const abi::__si_class_type_info*>(type)) type = one->__base_type;
+        else if (auto* several = dynamic_cast<const abi::__vmi_class_type_info*>(type)) type = several->__base_info[0].__base_type;
+        else return nullptr;
+        if (auto found = tables.find(*type); found != tables.end()) return found->second;
+    }
+}
 
 const RecordType::Links& RecordType::MakeLinks() const {
     // Who includes whom, of all types at once.
@@ -28,7 +45,8 @@ const RecordType::Links& RecordType::MakeLinks() const {
     std::lock_guard hold(linking);
     if (auto* links = _links.load()) return *links;
     auto* links = new Links;  // as long-lived as the table itself
-    for (auto* type = this; type; type = type->_base) {
+    links->base = FindBase();
+    for (auto* type = this; type; type = type->FindBase()) {
         for (auto& field : type->_fields) {
             if (links->byName.emplace(field.name, &field).second) links->fields.push_back(&field);
         }
@@ -83,6 +101,11 @@ std::vector<const RecordType*> RecordType::All() {
 void ValueType::Set(void* ref, Ref<Record> value) const {
     if (value && !value->recordType().DerivesFrom(*record)) throw InvalidCast(Concat(value->recordType().Name(), " is no ", record->Name()));
     put(ref, std::move(value));
+}
+
+Field::Field(const Row& row, Number as)
+    : number(as.number), flags(as.flags), form(row.type->Form()), name(row.text), type(row.type), offset(row.offset) {
+    name = name.substr(0, name.find_first_of(" ="));
 }
 
 // ---- Comparing ----

@@ -1,4 +1,5 @@
-// Records: plain structs that travel, are stored, copied and compared. Each is described once, in a table of its fields:
+// Records: plain structs that travel, are stored, copied and compared. Each is described once, in a table of its fields
+// with their numbers on the wire:
 //
 //   struct GameModuleConfig : Record {
 //       int Id = 0;
@@ -8,9 +9,17 @@
 //       const RecordType& recordType() const override { return record; }
 //   };
 //
-//   const RecordType GameModuleConfig::record = RecordType::Of<GameModuleConfig>("GameModuleConfig", nullptr, {
-//       {1, "Id", &GameModuleConfig::Id},
-//       {3, "Modules", &GameModuleConfig::Modules},
+//   RECORD(GameModuleConfig, Id = 1, Modules = 3 | SkipAbsent);
+//
+// A record has its base's fields, too. One with subtypes, or with fields that have code behind them or another name in
+// files, says the same at length:
+//
+//   const RecordType Animal::record = RecordType::Of<Animal>("Animal", {RECORD_FIELDS(Animal, Name = 1, Legs = 2)}, {
+//       {100, &Cat::record},
+//   });
+//   const RecordType Cat::record = RecordType::Of<Cat>("Cat", {
+//       {101, "colour", &Cat::Fur},
+//       {102, "Chance", Computed<&Cat::Chance, &Cat::SetChance>()},
 //   });
 //
 // What walks the tables is no template, so that a record costs no compile time. Tables point at each other; they are
@@ -18,6 +27,7 @@
 #pragma once
 #include "base/date_time.h"
 #include "base/decimal.h"
+#include "base/each.h"
 #include "base/enum_names.h"
 #include "base/guid.h"
 #include "base/object.h"
@@ -136,24 +146,41 @@ struct Field {
     int number;  // on the wire; 0 for what stands in JSON alone
     uint8_t flags = Plain;
     uint8_t form;  // its type's
-    const char* name;
+    std::string_view name;
     const ValueType* type;
     ptrdiff_t offset = -1;  // in the record; −1 for a value that functions give and take:
     void (*with)(Record&, bool store, Callee<void(void*)> use) = nullptr;
 
     template <class R, class T>
-    Field(int number, const char* name, T R::*member, uint8_t flags = Plain)
-        : number(number), flags(flags), form(valueType<T>.Form()), name(name), type(&valueType<T>), offset(std::bit_cast<ptrdiff_t>(member)) {
-        static_assert(std::derived_from<R, Record>, "a member of a class beside the record would be looked for at a wrong place");
-    }
+    Field(int number, const char* name, T R::*member, FieldFlags flags = Plain) : Field(Row{name}->*member, {number, flags}) {}
 
-    // A field with code behind it: {5, "Chance", Computed<&PrizeBoxLootDto::Chance, &PrizeBoxLootDto::SetChance>()}
+    // RECORD's rows: Row{"Legs = 2"}->*&Animal::Legs = 2. Without its number none is a field.
+    struct Number {
+        int number;
+        uint8_t flags = Plain;
+        Number(int number, FieldFlags flags = Plain) : number(number), flags(flags) {}
+    };
+    struct Row {
+        const char* text;
+        const ValueType* type = nullptr;
+        ptrdiff_t offset = 0;
+
+        template <class R, class T>
+        Row operator->*(T R::*member) const {
+            static_assert(std::derived_from<R, Record>, "a member of a class beside the record would be looked for at a wrong place");
+            return {text, &valueType<T>, std::bit_cast<ptrdiff_t>(member)};
+        }
+        Field operator=(Number as) const { return {*this, as}; }
+    };
+    Field(const Row& row, Number as);
+
+    // One with code behind it: {5, "Chance", Computed<&PrizeBoxLootDto::Chance, &PrizeBoxLootDto::SetChance>()}
     template <class R, class T>
     struct Functions {
         void (*with)(Record&, bool, Callee<void(void*)>);
     };
     template <class R, class T>
-    Field(int number, const char* name, Functions<R, T> functions, uint8_t flags = Plain)
+    Field(int number, std::string_view name, Functions<R, T> functions, uint8_t flags = Plain)
         : number(number), flags(flags), form(valueType<T>.Form()), name(name), type(&valueType<T>), with(functions.with) {}
 
     // Hands over the value's address, to look at or to change.
@@ -166,6 +193,12 @@ struct Field {
         with(record, true, use);
     }
 };
+
+inline Field::Number operator|(int number, FieldFlags flags) { return {number, flags}; }
+
+#define RECORD(C, ...) const ::Base::RecordType C::record = ::Base::RecordType::Of<C>(#C, {__VA_OPT__(RECORD_FIELDS(C, __VA_ARGS__))})
+#define RECORD_FIELDS(C, ...) FOR_EACH(RECORD_FIELD, C, __VA_ARGS__)
+#define RECORD_FIELD(C, row) ::Base::Field::Row{#row}->*&C::row,
 
 template <auto Get, auto Set>
 auto Computed() {
@@ -188,21 +221,20 @@ struct Include {
 class RecordType {
 public:
     template <class R>
-    static RecordType Of(const char* name, const RecordType* base, std::initializer_list<Field> fields,
-                         std::initializer_list<Include> includes = {}) {
+    static RecordType Of(const char* name, std::initializer_list<Field> fields, std::initializer_list<Include> includes = {}) {
         Record* (*construct)(Detail::Counted) = nullptr;
         if constexpr (!std::is_abstract_v<R>) construct = [](Detail::Counted how) -> Record* { return ::new (how) R(); };
-        return RecordType(name, typeid(R), base, fields, includes, construct);
+        return RecordType(name, typeid(R), fields, includes, construct);
     }
     RecordType(const RecordType&) = delete;
 
     const char* Name() const { return _name; }
     std::string FullName() const;  // with its namespace
-    const RecordType* Base() const { return _base; }
     std::span<const Field> OwnFields() const { return _fields; }
     std::span<const Include> Includes() const { return _includes; }
 
     // From here on: linked at first use.
+    const RecordType* Base() const { return Link().base; }            // of the nearest record that this one derives from
     const std::vector<const Field*>& Fields() const { return Link().fields; }  // inherited ones included, ascending by number
     const Field* Find(std::string_view name) const;
     const RecordType* Parent() const { return Link().parent; }        // the type that includes this one, or null
@@ -212,7 +244,7 @@ public:
     bool Abstract() const { return !_construct; }
     Ref<Record> New() const;  // throws for an abstract type
     bool DerivesFrom(const RecordType& other) const {
-        for (auto* type = this; type; type = type->_base) {
+        for (auto* type = this; type; type = type->Base()) {
             if (type == &other) return true;
         }
         return false;
@@ -223,11 +255,13 @@ public:
     static std::vector<const RecordType*> All();
 
 private:
-    RecordType(const char* name, const std::type_info& type, const RecordType* base, std::initializer_list<Field> fields,
-               std::initializer_list<Include> includes, Record* (*construct)(Detail::Counted));
+    RecordType(const char* name, const std::type_info& type, std::initializer_list<Field> fields, std::initializer_list<Include> includes,
+               Record* (*construct)(Detail::Counted));
+    const RecordType* FindBase() const;
     struct Links {
         std::vector<const Field*> fields;
         std::unordered_map<std::string_view, const Field*> byName;
+        const RecordType* base = nullptr;
         const RecordType* parent = nullptr;
         int numberInParent = 0;
         const RecordType* root = nullptr;
@@ -240,7 +274,6 @@ private:
 
     const char* _name;
     const std::type_info& _type;
-    const RecordType* _base;
     std::vector<Field> _fields;
     std::vector<Include> _includes;
     Record* (*_construct)(Detail::Counted how);  // null for an abstract type

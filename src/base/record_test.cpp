@@ -25,16 +25,13 @@ struct Cat : Animal {
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
 };
-const RecordType Cat::record = RecordType::Of<Cat>("Cat", &Animal::record, {
+const RecordType Cat::record = RecordType::Of<Cat>("Cat", {
     {101, "Fur", &Cat::Fur},
     {102, "Friends", &Cat::Friends},
     {103, "ByName", &Cat::ByName},
     {104, "Chance", Computed<&Cat::Chance, &Cat::SetChance>()},
 });
-const RecordType Animal::record = RecordType::Of<Animal>("Animal", nullptr, {
-    {1, "Name", &Animal::Name},
-    {2, "Legs", &Animal::Legs},
-}, {
+const RecordType Animal::record = RecordType::Of<Animal>("Animal", {RECORD_FIELDS(Animal, Name = 1, Legs = 2)}, {
     {100, &Cat::record},
 });
 

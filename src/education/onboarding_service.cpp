@@ -32,22 +32,15 @@ static constexpr int MAX_LEVEL_FOR_ONBOARDING = 2;
 static constexpr int DOVO_PRACTICE_BOT_ID = 8334173;
 
 using Variant = LexaroOnboardingConfig;
-const RecordType Variant::record = RecordType::Of<Variant>("LexaroOnboardingConfig", nullptr, {
-    {1, "ShowAuthGate", &Variant::ShowAuthGate},
-    {2, "ShowStartGamesPopupAfterFirstTurn", &Variant::ShowStartGamesPopupAfterFirstTurn},
-    {3, "ShowFbButtonOnStartGamesPopup", &Variant::ShowFbButtonOnStartGamesPopup},
-    {4, "ShowFbPopupAfterFirstTurn", &Variant::ShowFbPopupAfterFirstTurn},
-    {5, "ShowGemsTutorialOnFirstDpc", &Variant::ShowGemsTutorialOnFirstDpc},
-    {6, "TutorialTurnsBeforeEnterLobby", &Variant::TutorialTurnsBeforeEnterLobby},
-    {7, "UseNewWordingOnEottTutorial", &Variant::UseNewWordingOnEottTutorial},
-    {8, "ShowFbPopupAfterOnboardingFinished", &Variant::ShowFbPopupAfterOnboardingFinished},
-    {9, "FirstChallengerBotId", &Variant::FirstChallengerBotId},
+const RecordType Variant::record = RecordType::Of<Variant>("LexaroOnboardingConfig", {
+    RECORD_FIELDS(Variant, ShowAuthGate = 1, ShowStartGamesPopupAfterFirstTurn = 2, ShowFbButtonOnStartGamesPopup = 3,
+        ShowFbPopupAfterFirstTurn = 4, ShowGemsTutorialOnFirstDpc = 5, TutorialTurnsBeforeEnterLobby = 6,
+        UseNewWordingOnEottTutorial = 7, ShowFbPopupAfterOnboardingFinished = 8, FirstChallengerBotId = 9)
 });
 
 using AbTest = LexaroOnboardingAbTestConfig;
-const RecordType AbTest::record = RecordType::Of<AbTest>("LexaroOnboardingAbTestConfig", nullptr, {
-    {1, "Weights", &AbTest::Weights},
-    {2, "Configs", &AbTest::Configs},
+const RecordType AbTest::record = RecordType::Of<AbTest>("LexaroOnboardingAbTestConfig", {
+    RECORD_FIELDS(AbTest, Weights = 1, Configs = 2)
 });
 
 static constexpr const char* DisabledKey = "onboarding-disabled-by-console";

@@ -25,22 +25,13 @@ MatchReasonCategory CategoryOf(MatchReason reason) {
     }
 }
 
-const RecordType MatchReasonMap::record = RecordType::Of<MatchReasonMap>("MatchReasonMap", nullptr, {
-    {1, "MatchReason", &MatchReasonMap::MatchReason},
-    {2, "Value", &MatchReasonMap::Value},
-});
+RECORD(MatchReasonMap, MatchReason = 1, Value = 2);
 
 using Mix = FriendsMixConfig;
-const RecordType Mix::record = RecordType::Of<Mix>("FriendsMixConfig", &FriendsModuleConfig::record, {
-    {101, "ReasonCounts", &Mix::ReasonCounts},
-    {102, "ReasonWeights", &Mix::ReasonWeights},
-    {103, "CarouselPercentFriends", &Mix::CarouselPercentFriends},
-    {104, "MinGamesThisWeekCountForMatchReason", &Mix::MinGamesThisWeekCountForMatchReason},
-    {105, "MaxTurnDelayDiffForMatchReason", &Mix::MaxTurnDelayDiffForMatchReason},
-    {106, "MinHighGameScoreForMatchReason", &Mix::MinHighGameScoreForMatchReason},
-    {107, "FriendMaxActiveOngoingGames", &Mix::FriendMaxActiveOngoingGames},
-    {108, "MultiFriendFacebookWeight", &Mix::MultiFriendFacebookWeight},
-    {109, "MultiFriendAddressBookWeight", &Mix::MultiFriendAddressBookWeight},
+const RecordType Mix::record = RecordType::Of<Mix>("FriendsMixConfig", {
+    RECORD_FIELDS(Mix, ReasonCounts = 101, ReasonWeights = 102, CarouselPercentFriends = 103,
+        MinGamesThisWeekCountForMatchReason = 104, MaxTurnDelayDiffForMatchReason = 105, MinHighGameScoreForMatchReason = 106,
+        FriendMaxActiveOngoingGames = 107, MultiFriendFacebookWeight = 108, MultiFriendAddressBookWeight = 109)
 });
 
 Ref<Mix> Mix::BotConfig() {

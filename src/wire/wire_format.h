@@ -25,7 +25,7 @@ struct Place {
     int depth;
 
     std::string ToString() const {
-        return (outer ? outer->ToString() + ": " : "") + type.Name() + (field ? std::string(".") + field->name : "");
+        return (outer ? outer->ToString() + ": " : "") + type.Name() + (field ? Concat('.', field->name) : "");
     }
 };
 

@@ -10,12 +10,7 @@ namespace Lexaro {
 static constexpr auto componentType = DynamicComponentType::LOBBY_FOOTER_CONFIG;
 static constexpr double RefreshCooldown = 5;
 
-const RecordType LobbyFooterConfig::record = RecordType::Of<LobbyFooterConfig>("LobbyFooterConfig", nullptr, {
-    {1, "PanelID", &LobbyFooterConfig::PanelID},
-    {2, "Message", &LobbyFooterConfig::Message},
-    {3, "DeepLinkPath", &LobbyFooterConfig::DeepLinkPath},
-    {4, "Highlight", &LobbyFooterConfig::Highlight},
-});
+RECORD(LobbyFooterConfig, PanelID = 1, Message = 2, DeepLinkPath = 3, Highlight = 4);
 
 template <class Event>
 static void Report(const LobbyFooterConfig& config) {

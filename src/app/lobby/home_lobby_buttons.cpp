@@ -14,22 +14,12 @@
 namespace Lexaro {
 
 using Button = HomeLobbyButtonConfiguration;
-const RecordType Button::record = RecordType::Of<Button>("HomeLobbyButtonConfiguration", nullptr, {
-    {1, "TopLevelRoute", &Button::TopLevelRoute},
-    {2, "TopLevelRouteData", &Button::TopLevelRouteData},
-    {3, "AssetBundle", &Button::AssetBundle},
-    {4, "Prefab", &Button::Prefab},
-    {5, "Image", &Button::Image},
-    {6, "Image_Selected", &Button::Image_Selected},
-    {7, "Text", &Button::Text},
-    {8, "FeatureLock", &Button::FeatureLock},
-    {9, "GameObjectName", &Button::GameObjectName},
-    {10, "AnalyticsInteractionObject", &Button::AnalyticsInteractionObject},
+const RecordType Button::record = RecordType::Of<Button>("HomeLobbyButtonConfiguration", {
+    RECORD_FIELDS(Button, TopLevelRoute = 1, TopLevelRouteData = 2, AssetBundle = 3, Prefab = 4, Image = 5, Image_Selected = 6,
+        Text = 7, FeatureLock = 8, GameObjectName = 9, AnalyticsInteractionObject = 10)
 });
 
-const RecordType HomeLobbyButtonConfig::record = RecordType::Of<HomeLobbyButtonConfig>("HomeLobbyButtonConfig", nullptr, {
-    {1, "HomeLobbyButtons", &HomeLobbyButtonConfig::HomeLobbyButtons},
-});
+RECORD(HomeLobbyButtonConfig, HomeLobbyButtons = 1);
 
 template <NamedEnum E>
 static std::optional<E> ByNameOrNumber(const Text& text) {

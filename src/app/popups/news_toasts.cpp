@@ -40,14 +40,7 @@ struct DynamicToastConfig : DynamicConfigModel {
     const RecordType& recordType() const override { return record; }
 };
 
-const RecordType DynamicToastConfig::record = RecordType::Of<DynamicToastConfig>("DynamicToastConfig", nullptr, {
-    {1, "Message", &DynamicToastConfig::Message},
-    {2, "Title", &DynamicToastConfig::Title},
-    {3, "Priority", &DynamicToastConfig::Priority},
-    {4, "ToastType", &DynamicToastConfig::ToastType},
-    {5, "Theme", &DynamicToastConfig::Theme},
-    {6, "DeepLink", &DynamicToastConfig::DeepLink},
-});
+RECORD(DynamicToastConfig, Message = 1, Title = 2, Priority = 3, ToastType = 4, Theme = 5, DeepLink = 6);
 
 class DynamicToastModel final : public LexaroToastModel {
 public:

@@ -22,14 +22,10 @@ namespace Lexaro::Harness {
 
 using namespace Engine;
 
-const RecordType Step::record = RecordType::Of<Step>("Step", nullptr, {
-    {1, "Type", &Step::Type}, {2, "Target", &Step::Target}, {3, "Data", &Step::Data}, {4, "Timeout", &Step::Timeout}, {5, "X", &Step::X},
-    {6, "Y", &Step::Y}, {7, "IsRequired", &Step::IsRequired}, {8, "SkipOnFailure", &Step::SkipOnFailure},
-    {9, "SucceedOnFailure", &Step::SucceedOnFailure},
-});
-const RecordType Test::record = RecordType::Of<Test>("Test", nullptr, {{1, "Name", &Test::Name}, {2, "Steps", &Test::Steps}, {3, "Repeats", &Test::Repeats}});
-const RecordType Settings::record = RecordType::Of<Settings>("HarnessSettings", nullptr, {
-    {1, "SecondsBetweenActions", &Settings::SecondsBetweenActions}, {2, "RecordsWaits", &Settings::RecordsWaits}, {3, "PrefersLabels", &Settings::PrefersLabels},
+RECORD(Step, Type = 1, Target = 2, Data = 3, Timeout = 4, X = 5, Y = 6, IsRequired = 7, SkipOnFailure = 8, SucceedOnFailure = 9);
+RECORD(Test, Name = 1, Steps = 2, Repeats = 3);
+const RecordType Settings::record = RecordType::Of<Settings>("HarnessSettings", {
+    RECORD_FIELDS(Settings, SecondsBetweenActions = 1, RecordsWaits = 2, PrefersLabels = 3)
 });
 
 std::string Step::Describe() const { return Concat(EnumName(Type), Target.Empty() ? "" : " ", Target, Data.Empty() ? "" : ": ", Data); }

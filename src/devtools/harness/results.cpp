@@ -12,10 +12,7 @@ namespace Lexaro::Harness {
 
 using namespace Engine;
 
-const RecordType MetricSet::record = RecordType::Of<MetricSet>("MetricSet", nullptr, {
-    {1, "runId", &MetricSet::runId}, {2, "metricName", &MetricSet::metricName}, {3, "clientId", &MetricSet::clientId},
-    {4, "sampleTimes", &MetricSet::sampleTimes}, {5, "sampleValues", &MetricSet::sampleValues},
-});
+RECORD(MetricSet, runId = 1, metricName = 2, clientId = 3, sampleTimes = 4, sampleValues = 5);
 
 // ---- How it has gone ----
 

@@ -18,7 +18,7 @@ struct Tiers : Record {
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
 };
-const RecordType Tiers::record = RecordType::Of<Tiers>("DeviceTiers", nullptr, {{1, "memoryTier", &Tiers::Memory}});
+const RecordType Tiers::record = RecordType::Of<Tiers>("DeviceTiers", {{1, "memoryTier", &Tiers::Memory}});
 
 struct KnownModel : Record {
     Text Model;  // a regular expression
@@ -26,7 +26,7 @@ struct KnownModel : Record {
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
 };
-const RecordType KnownModel::record = RecordType::Of<KnownModel>("WhiteListedDevice", nullptr, {
+const RecordType KnownModel::record = RecordType::Of<KnownModel>("WhiteListedDevice", {
     {1, "model", &KnownModel::Model},
     {2, "tiers", &KnownModel::Tier},
 });
@@ -37,7 +37,7 @@ struct TiersConfig : Record {
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
 };
-const RecordType TiersConfig::record = RecordType::Of<TiersConfig>("DeviceTiersConfig", nullptr, {
+const RecordType TiersConfig::record = RecordType::Of<TiersConfig>("DeviceTiersConfig", {
     {1, "WhiteListedDevices", &TiersConfig::Models},
     {2, "DeviceMemoryTiers", &TiersConfig::Limits},
 });

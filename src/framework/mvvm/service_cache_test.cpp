@@ -16,7 +16,7 @@ struct Calendar : Record {
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
 };
-const RecordType Calendar::record = RecordType::Of<Calendar>("TestCalendar", nullptr, {{1, "Days", &Calendar::Days}, {2, "LastRefresh", &Calendar::LastRefresh}});
+const RecordType Calendar::record = RecordType::Of<Calendar>("TestCalendar", {RECORD_FIELDS(Calendar, Days = 1, LastRefresh = 2)});
 
 struct Now : Clock {
     DateTime now = DateTime(2024, 5, 1);

@@ -33,17 +33,10 @@ struct FeaturedMetaSortingDTO : DynamicConfigModel {
 };
 using SortingDto = FeaturedMetaSortingDTO;
 
-const RecordType SortingDto::record = RecordType::Of<SortingDto>("FeaturedMetaSortingDTO", nullptr, {
-    {1, "TILE_COLLECTION_PRIORITY", &SortingDto::TILE_COLLECTION_PRIORITY},
-    {2, "QUEST_PRIORITY", &SortingDto::QUEST_PRIORITY},
-    {3, "ARENA_TOURNAMENT_PRIORITY", &SortingDto::ARENA_TOURNAMENT_PRIORITY},
-    {4, "LIVE_OPS_PRIORITY", &SortingDto::LIVE_OPS_PRIORITY},
-    {5, "SHOW_TILE_COLLECTION", &SortingDto::SHOW_TILE_COLLECTION},
-    {6, "SHOW_QUEST", &SortingDto::SHOW_QUEST},
-    {7, "SHOW_ARENA_TOURNAMENT", &SortingDto::SHOW_ARENA_TOURNAMENT},
-    {8, "SHOW_LIVE_OPS", &SortingDto::SHOW_LIVE_OPS},
-    {9, "LEXARO_MASTERS_PRIORITY", &SortingDto::LEXARO_MASTERS_PRIORITY},
-    {10, "SHOW_LEXARO_MASTERS", &SortingDto::SHOW_LEXARO_MASTERS},
+const RecordType SortingDto::record = RecordType::Of<SortingDto>("FeaturedMetaSortingDTO", {
+    RECORD_FIELDS(SortingDto, TILE_COLLECTION_PRIORITY = 1, QUEST_PRIORITY = 2, ARENA_TOURNAMENT_PRIORITY = 3,
+        LIVE_OPS_PRIORITY = 4, SHOW_TILE_COLLECTION = 5, SHOW_QUEST = 6, SHOW_ARENA_TOURNAMENT = 7, SHOW_LIVE_OPS = 8,
+        LEXARO_MASTERS_PRIORITY = 9, SHOW_LEXARO_MASTERS = 10)
 });
 
 struct DynamicFeaturedTileCollectionDTO : DynamicConfigModel {
@@ -58,13 +51,9 @@ struct DynamicFeaturedTileCollectionDTO : DynamicConfigModel {
 };
 using CollectionDto = DynamicFeaturedTileCollectionDTO;
 
-const RecordType CollectionDto::record = RecordType::Of<CollectionDto>("DynamicFeaturedTileCollectionDTO", nullptr, {
-    {1, "EventAssetBundle", &CollectionDto::EventAssetBundle},
-    {2, "TileCollectionCommodityKey", &CollectionDto::TileCollectionCommodityKey},
-    {3, "Description", &CollectionDto::Description},
-    {4, "EndDate", &CollectionDto::EndDate},
-    {5, "OverrideSorting", &CollectionDto::OverrideSorting},
-    {6, "Sorting", &CollectionDto::Sorting},
+const RecordType CollectionDto::record = RecordType::Of<CollectionDto>("DynamicFeaturedTileCollectionDTO", {
+    RECORD_FIELDS(CollectionDto, EventAssetBundle = 1, TileCollectionCommodityKey = 2, Description = 3, EndDate = 4,
+        OverrideSorting = 5, Sorting = 6)
 });
 
 Text SeenKey(const TileCollectionModel& collection) { return Concat("collection_seen_", collection.RefId); }

@@ -36,12 +36,7 @@ struct VanityLobbyConfig : DynamicConfigModel {
     const RecordType& recordType() const override { return record; }
 };
 
-const RecordType VanityLobbyConfig::record = RecordType::Of<VanityLobbyConfig>("VanityLobbyConfig", nullptr, {
-    {1, "FeaturedListings", &VanityLobbyConfig::FeaturedListings},
-    {2, "ExcludedFeatures", &VanityLobbyConfig::ExcludedFeatures},
-    {3, "PageSize", &VanityLobbyConfig::PageSize},
-    {4, "TotalToDisplay", &VanityLobbyConfig::TotalToDisplay},
-});
+RECORD(VanityLobbyConfig, FeaturedListings = 1, ExcludedFeatures = 2, PageSize = 3, TotalToDisplay = 4);
 
 std::vector<Text> KeysIn(const Text& listings) try {
     std::vector<Text> keys;

@@ -29,11 +29,8 @@ struct DynamicSourceInfoConfigDTO : DynamicConfigModel {
 };
 using Dto = DynamicSourceInfoConfigDTO;
 
-const RecordType Dto::record = RecordType::Of<Dto>("DynamicSourceInfoConfigDTO", nullptr, {
-    {1, "SourceType", &Dto::SourceType},
-    {2, "Title", &Dto::Title},
-    {3, "Description", &Dto::Description},
-    {4, "CTAButtonLabel", &Dto::CTAButtonLabel},
+const RecordType Dto::record = RecordType::Of<Dto>("DynamicSourceInfoConfigDTO", {
+    RECORD_FIELDS(Dto, SourceType = 1, Title = 2, Description = 3, CTAButtonLabel = 4)
 });
 
 Ref<Source> SourceOf(const Dto& config) {

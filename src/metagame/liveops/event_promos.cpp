@@ -29,29 +29,11 @@ struct DynamicEventPromoConfigDTO : DynamicConfigModel {
     const RecordType& recordType() const override { return record; }
 };
 
-const RecordType DynamicEventPromoConfigDTO::record = RecordType::Of<DynamicEventPromoConfigDTO>("DynamicEventPromoConfigDTO", nullptr, {
-    {1, "EventStartDate", &DynamicEventPromoConfigDTO::EventStartDate},
-    {2, "EventEndDate", &DynamicEventPromoConfigDTO::EventEndDate},
-    {3, "AssetRepositoryPath", &DynamicEventPromoConfigDTO::AssetRepositoryPath},
-    {4, "HeaderCopy", &DynamicEventPromoConfigDTO::HeaderCopy},
-    {5, "BodyCopy", &DynamicEventPromoConfigDTO::BodyCopy},
-    {6, "CTADeeplinkPath", &DynamicEventPromoConfigDTO::CTADeeplinkPath},
-    {7, "CTADeeplinkParams", &DynamicEventPromoConfigDTO::CTADeeplinkParams},
-    {8, "DisableTimeModule", &DynamicEventPromoConfigDTO::DisableTimeModule},
-    {9, "GemHeaderSaleEnabled", &DynamicEventPromoConfigDTO::GemHeaderSaleEnabled},
-    {10, "GemHeaderSaleTimerEnabled", &DynamicEventPromoConfigDTO::GemHeaderSaleTimerEnabled},
-    {11, "GemHeaderSaleCopy", &DynamicEventPromoConfigDTO::GemHeaderSaleCopy},
-    {12, "FooterIndexValue", &DynamicEventPromoConfigDTO::FooterIndexValue},
-    {13, "CTAButtonLabel", &DynamicEventPromoConfigDTO::CTAButtonLabel},
-    {14, "CTACollapsedExpando", &DynamicEventPromoConfigDTO::CTACollapsedExpando},
-    {15, "TileSourceTitle", &DynamicEventPromoConfigDTO::TileSourceTitle},
-    {16, "TileSourceCopy", &DynamicEventPromoConfigDTO::TileSourceCopy},
-    {17, "StorefrontContext", &DynamicEventPromoConfigDTO::StorefrontContext},
-    {18, "CommodityKey", &DynamicEventPromoConfigDTO::CommodityKey},
-    {19, "HasCommodity", &DynamicEventPromoConfigDTO::HasCommodity},
-    {20, "UseCTALinkForAlertSpot", &DynamicEventPromoConfigDTO::UseCTALinkForAlertSpot},
-    {21, "UseCTAForLobbyCarousel", &DynamicEventPromoConfigDTO::UseCTAForLobbyCarousel},
-});
+RECORD(DynamicEventPromoConfigDTO, EventStartDate = 1, EventEndDate = 2, AssetRepositoryPath = 3, HeaderCopy = 4, BodyCopy = 5,
+    CTADeeplinkPath = 6, CTADeeplinkParams = 7, DisableTimeModule = 8, GemHeaderSaleEnabled = 9, GemHeaderSaleTimerEnabled = 10,
+    GemHeaderSaleCopy = 11, FooterIndexValue = 12, CTAButtonLabel = 13, CTACollapsedExpando = 14, TileSourceTitle = 15,
+    TileSourceCopy = 16, StorefrontContext = 17, CommodityKey = 18, HasCommodity = 19, UseCTALinkForAlertSpot = 20,
+    UseCTAForLobbyCarousel = 21);
 
 Text Say(const Text& text) { return text.Empty() ? text : LocalizableString{text, text}.Localize(); }  // it may be a key
 

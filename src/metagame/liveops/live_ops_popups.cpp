@@ -24,44 +24,14 @@ namespace Lexaro {
 using Dto = DynamicLiveOpsPopupDTO;
 using Kind = DynamicComponentType;
 
-const RecordType Dto::record = RecordType::Of<Dto>("DynamicLiveOpsPopupDTO", nullptr, {
-    {1, "AssetId", &Dto::AssetId},
-    {2, "PopupAssetBundle", &Dto::PopupAssetBundle},
-    {3, "PopupAssetName", &Dto::PopupAssetName},
-    {4, "HeaderCopy", &Dto::HeaderCopy},
-    {5, "BodyCopy", &Dto::BodyCopy},
-    {6, "CTAButtonLabel", &Dto::CTAButtonLabel},
-    {7, "CTADeeplinkPath", &Dto::CTADeeplinkPath},
-    {8, "CTADeeplinkParams", &Dto::CTADeeplinkParams},
-    {9, "CTA2ButtonLabel", &Dto::CTA2ButtonLabel},
-    {10, "CTA2DeeplinkPath", &Dto::CTA2DeeplinkPath},
-    {11, "CTA2DeeplinkParams", &Dto::CTA2DeeplinkParams},
-    {12, "TimerStartDate", &Dto::TimerStartDate},
-    {13, "TimerEndDate", &Dto::TimerEndDate},
-    {14, "TimerEndData", &Dto::TimerEndData},
-    {15, "StorefrontContext", &Dto::StorefrontContext},
-    {16, "CommodityKey", &Dto::CommodityKey},
-    {17, "HasCommodity", &Dto::HasCommodity},
-    {18, "DisableCTA", &Dto::DisableCTA},
-    {19, "DoubleButton", &Dto::DoubleButton},
-    {20, "DisableCloseButton", &Dto::DisableCloseButton},
-    {21, "HideLogo", &Dto::HideLogo},
-    {22, "HideTimer", &Dto::HideTimer},
-    {23, "ShowGems", &Dto::ShowGems},
-    {24, "ShowGemsHeader", &Dto::ShowGemsHeader},
-    {25, "DarkThemed", &Dto::DarkThemed},
-    {26, "DarkThemedHeader", &Dto::DarkThemedHeader},
-    {27, "DarkThemedBody", &Dto::DarkThemedBody},
-    {28, "HeaderOffsetY", &Dto::HeaderOffsetY},
-    {29, "LogoOffsetY", &Dto::LogoOffsetY},
-    {30, "BodyCopyOffsetY", &Dto::BodyCopyOffsetY},
-    {31, "ButtonOffsetY", &Dto::ButtonOffsetY},
-    {32, "CTAButtonsYOffset", &Dto::CTAButtonsYOffset},
-    {33, "TimerOffsetY", &Dto::TimerOffsetY},
-    {34, "CloseOffsetX", &Dto::CloseOffsetX},
-    {35, "CloseOffsetY", &Dto::CloseOffsetY},
-    {36, "CloseButtonOffsetX", &Dto::CloseButtonOffsetX},
-    {37, "CloseButtonOffsetY", &Dto::CloseButtonOffsetY},
+const RecordType Dto::record = RecordType::Of<Dto>("DynamicLiveOpsPopupDTO", {
+    RECORD_FIELDS(Dto, AssetId = 1, PopupAssetBundle = 2, PopupAssetName = 3, HeaderCopy = 4, BodyCopy = 5, CTAButtonLabel = 6,
+        CTADeeplinkPath = 7, CTADeeplinkParams = 8, CTA2ButtonLabel = 9, CTA2DeeplinkPath = 10, CTA2DeeplinkParams = 11,
+        TimerStartDate = 12, TimerEndDate = 13, TimerEndData = 14, StorefrontContext = 15, CommodityKey = 16, HasCommodity = 17,
+        DisableCTA = 18, DoubleButton = 19, DisableCloseButton = 20, HideLogo = 21, HideTimer = 22, ShowGems = 23,
+        ShowGemsHeader = 24, DarkThemed = 25, DarkThemedHeader = 26, DarkThemedBody = 27, HeaderOffsetY = 28, LogoOffsetY = 29,
+        BodyCopyOffsetY = 30, ButtonOffsetY = 31, CTAButtonsYOffset = 32, TimerOffsetY = 33, CloseOffsetX = 34, CloseOffsetY = 35,
+        CloseButtonOffsetX = 36, CloseButtonOffsetY = 37)
 });
 
 namespace {
@@ -74,14 +44,8 @@ struct DynamicRateUsPopupDto : DynamicConfigModel {
     const RecordType& recordType() const override { return record; }
 };
 
-const RecordType DynamicRateUsPopupDto::record = RecordType::Of<DynamicRateUsPopupDto>("DynamicRateUsPopupDto", nullptr, {
-    {1, "HeaderCopy", &DynamicRateUsPopupDto::HeaderCopy},
-    {2, "BodyCopy", &DynamicRateUsPopupDto::BodyCopy},
-    {3, "DismissButtonCopy", &DynamicRateUsPopupDto::DismissButtonCopy},
-    {4, "AcceptButtonCopy", &DynamicRateUsPopupDto::AcceptButtonCopy},
-    {5, "EnableCloseButton", &DynamicRateUsPopupDto::EnableCloseButton},
-    {6, "EnableAcceptButtonStar", &DynamicRateUsPopupDto::EnableAcceptButtonStar},
-});
+RECORD(DynamicRateUsPopupDto, HeaderCopy = 1, BodyCopy = 2, DismissButtonCopy = 3, AcceptButtonCopy = 4, EnableCloseButton = 5,
+    EnableAcceptButtonStar = 6);
 
 struct DynamicStartGamesPopupDto : DynamicConfigModel {
     SuggestedPlayersType Recommendation{};
@@ -96,16 +60,9 @@ struct DynamicStartGamesPopupDto : DynamicConfigModel {
 };
 
 using StartGames = DynamicStartGamesPopupDto;
-const RecordType StartGames::record = RecordType::Of<StartGames>("DynamicStartGamesPopupDto", nullptr, {
-    {1, "Recommendation", &StartGames::Recommendation},
-    {2, "RecommendationSize", &StartGames::RecommendationSize},
-    {3, "Size", &StartGames::Size},
-    {4, "CloseButtonActive", &StartGames::CloseButtonActive},
-    {5, "IconActive", &StartGames::IconActive},
-    {6, "BackgroundGradient", &StartGames::BackgroundGradient},
-    {7, "Icon", &StartGames::Icon},
-    {8, "Title", &StartGames::Title},
-    {9, "Subtitle", &StartGames::Subtitle},
+const RecordType StartGames::record = RecordType::Of<StartGames>("DynamicStartGamesPopupDto", {
+    RECORD_FIELDS(StartGames, Recommendation = 1, RecommendationSize = 2, Size = 3, CloseButtonActive = 4, IconActive = 5,
+        BackgroundGradient = 6, Icon = 7, Title = 8, Subtitle = 9)
 });
 
 // In the order in which they are preferred.

@@ -44,7 +44,7 @@ struct CardOrder : DynamicConfigModel {
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
 };
-const RecordType CardOrder::record = RecordType::Of<CardOrder>("CardOrder", nullptr, {{1, "ARENAS", &CardOrder::ARENAS}});
+RECORD(CardOrder, ARENAS = 1);
 
 struct LiveOps : testing::Test, RunningGame {
     Service<ITriggerService> triggers;

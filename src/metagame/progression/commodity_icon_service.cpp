@@ -4,29 +4,11 @@
 
 namespace Lexaro {
 
-const RecordType DynamicIconConfigDTO::record = RecordType::Of<DynamicIconConfigDTO>("DynamicIconConfigDTO", nullptr, {
-    {1, "CommodityKey", &DynamicIconConfigDTO::CommodityKey},
-    {2, "IconAssetBundle", &DynamicIconConfigDTO::IconAssetBundle},
-    {3, "PrefabAssetBundle", &DynamicIconConfigDTO::PrefabAssetBundle},
-    {4, "XSmallMinAmount", &DynamicIconConfigDTO::XSmallMinAmount},
-    {5, "SmallMinAmount", &DynamicIconConfigDTO::SmallMinAmount},
-    {6, "MediumMinAmount", &DynamicIconConfigDTO::MediumMinAmount},
-    {7, "LargeMinAmount", &DynamicIconConfigDTO::LargeMinAmount},
-    {8, "XLargeMinAmount", &DynamicIconConfigDTO::XLargeMinAmount},
-    {9, "IconSingleReward", &DynamicIconConfigDTO::IconSingleReward},
-    {10, "IconXSmallReward", &DynamicIconConfigDTO::IconXSmallReward},
-    {11, "IconSmallReward", &DynamicIconConfigDTO::IconSmallReward},
-    {12, "IconMediumReward", &DynamicIconConfigDTO::IconMediumReward},
-    {13, "IconLargeReward", &DynamicIconConfigDTO::IconLargeReward},
-    {14, "IconXLargeReward", &DynamicIconConfigDTO::IconXLargeReward},
-    {15, "IconCostGeneric", &DynamicIconConfigDTO::IconCostGeneric},
-    {16, "PrefabSingleReward", &DynamicIconConfigDTO::PrefabSingleReward},
-    {17, "PrefabXSmallReward", &DynamicIconConfigDTO::PrefabXSmallReward},
-    {18, "PrefabSmallReward", &DynamicIconConfigDTO::PrefabSmallReward},
-    {19, "PrefabMediumReward", &DynamicIconConfigDTO::PrefabMediumReward},
-    {20, "PrefabLargeReward", &DynamicIconConfigDTO::PrefabLargeReward},
-    {21, "PrefabXLargeReward", &DynamicIconConfigDTO::PrefabXLargeReward},
-});
+RECORD(DynamicIconConfigDTO, CommodityKey = 1, IconAssetBundle = 2, PrefabAssetBundle = 3, XSmallMinAmount = 4,
+    SmallMinAmount = 5, MediumMinAmount = 6, LargeMinAmount = 7, XLargeMinAmount = 8, IconSingleReward = 9, IconXSmallReward = 10,
+    IconSmallReward = 11, IconMediumReward = 12, IconLargeReward = 13, IconXLargeReward = 14, IconCostGeneric = 15,
+    PrefabSingleReward = 16, PrefabXSmallReward = 17, PrefabSmallReward = 18, PrefabMediumReward = 19, PrefabLargeReward = 20,
+    PrefabXLargeReward = 21);
 
 std::pair<Text, Text> DynamicIconConfigDTO::IconAndPrefab(int quantity) const {
     if (quantity < XSmallMinAmount) return {IconSingleReward, PrefabSingleReward};

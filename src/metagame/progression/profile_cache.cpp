@@ -10,12 +10,8 @@ namespace Lexaro {
 
 using LexaroPlayerServiceHelper::GetIsSelf;
 
-const RecordType ProfileExpirationTimesConfig::record = RecordType::Of<ProfileExpirationTimesConfig>("ProfileExpirationTimesConfig", nullptr, {
-    {1, "PlayerProfileRepositoryStaleTime", &ProfileExpirationTimesConfig::PlayerProfileRepositoryStaleTime},
-    {2, "PlayerProfileRepositoryExpiringTime", &ProfileExpirationTimesConfig::PlayerProfileRepositoryExpiringTime},
-    {3, "OtherPlayersProfileStaleTime", &ProfileExpirationTimesConfig::OtherPlayersProfileStaleTime},
-    {4, "OtherPlayersProfileExpiringTime", &ProfileExpirationTimesConfig::OtherPlayersProfileExpiringTime},
-});
+RECORD(ProfileExpirationTimesConfig, PlayerProfileRepositoryStaleTime = 1, PlayerProfileRepositoryExpiringTime = 2,
+    OtherPlayersProfileStaleTime = 3, OtherPlayersProfileExpiringTime = 4);
 
 static CacheKey KeyOf(int userId) { return {Concat("ProfileModel.", userId), 4}; }
 

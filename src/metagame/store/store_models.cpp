@@ -20,12 +20,8 @@ using enum ProductState;
 
 // ---- Configurations ----
 
-const RecordType StoreLobbyConfig::record = RecordType::Of<StoreLobbyConfig>("StoreLobbyConfig", nullptr, {
-    {1, "sections", &StoreLobbyConfig::sections},
-});
-const RecordType StoreInitialSkusConfig::record = RecordType::Of<StoreInitialSkusConfig>("StoreInitialSkusConfig", nullptr, {
-    {1, "SkuList", &StoreInitialSkusConfig::SkuList},
-});
+RECORD(StoreLobbyConfig, sections = 1);
+RECORD(StoreInitialSkusConfig, SkuList = 1);
 
 template <class T>
 static std::vector<T> ListIn(const Text& json) try {

@@ -40,23 +40,10 @@ namespace Lexaro {
 using enum EventCardBase::ViewTemplate;
 using Sort = EventCardSortConfig;
 
-const RecordType Sort::record = RecordType::Of<Sort>("EventCardSortConfig", nullptr, {
-    {1, "RECOMMENDED", &Sort::RECOMMENDED},
-    {2, "MATCH_OF_THE_DAY", &Sort::MATCH_OF_THE_DAY},
-    {3, "ARENAS", &Sort::ARENAS},
-    {4, "RECOMMENDED_COUNT", &Sort::RECOMMENDED_COUNT},
-    {5, "MATCH_ME", &Sort::MATCH_ME},
-    {6, "INVITE_SHARE", &Sort::INVITE_SHARE},
-    {7, "CHALLENGE", &Sort::CHALLENGE},
-    {8, "ADDRESS_BOOK", &Sort::ADDRESS_BOOK},
-    {9, "LEXARO_MASTER", &Sort::LEXARO_MASTER},
-    {10, "GAUNTLET", &Sort::GAUNTLET},
-    {11, "SHOWDOWN_EVENT", &Sort::SHOWDOWN_EVENT},
-    {12, "ADVENTURES", &Sort::ADVENTURES},
-    {13, "MULTIPLAYER", &Sort::MULTIPLAYER},
-    {14, "REENGAGED", &Sort::REENGAGED},
-    {15, "MATCH_ME_LIVE", &Sort::MATCH_ME_LIVE},
-    {16, "LIVEPVP_ONLINE_NOW", &Sort::LIVEPVP_ONLINE_NOW},
+const RecordType Sort::record = RecordType::Of<Sort>("EventCardSortConfig", {
+    RECORD_FIELDS(Sort, RECOMMENDED = 1, MATCH_OF_THE_DAY = 2, ARENAS = 3, RECOMMENDED_COUNT = 4, MATCH_ME = 5, INVITE_SHARE = 6,
+        CHALLENGE = 7, ADDRESS_BOOK = 8, LEXARO_MASTER = 9, GAUNTLET = 10, SHOWDOWN_EVENT = 11, ADVENTURES = 12, MULTIPLAYER = 13,
+        REENGAGED = 14, MATCH_ME_LIVE = 15, LIVEPVP_ONLINE_NOW = 16)
 });
 
 Ref<Sort> Sort::Default(bool isStreamline) {

@@ -39,15 +39,9 @@ namespace Lexaro {
 using enum MetagameObjectStatus;
 using Texts = LexaroMastersDynConEventDTO;
 
-const RecordType Texts::record = RecordType::Of<Texts>("LexaroMastersDynConEventDTO", nullptr, {
-    {1, "EventName", &Texts::EventName},
-    {2, "CurrentyCommodityKey", &Texts::CurrentyCommodityKey},
-    {3, "Description", &Texts::Description},
-    {4, "Disclaimer", &Texts::Disclaimer},
-    {5, "DLCDataAssetName", &Texts::DLCDataAssetName},
-    {6, "DLCDataAssetBundleName", &Texts::DLCDataAssetBundleName},
-    {7, "EventStartText", &Texts::EventStartText},
-    {8, "EventEndSoonText", &Texts::EventEndSoonText},
+const RecordType Texts::record = RecordType::Of<Texts>("LexaroMastersDynConEventDTO", {
+    RECORD_FIELDS(Texts, EventName = 1, CurrentyCommodityKey = 2, Description = 3, Disclaimer = 4, DLCDataAssetName = 5,
+        DLCDataAssetBundleName = 6, EventStartText = 7, EventEndSoonText = 8)
 });
 
 void LexaroMastersDLCData::Describe(PartFields& f) {

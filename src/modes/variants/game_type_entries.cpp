@@ -14,12 +14,7 @@
 
 namespace Lexaro {
 
-const RecordType GameTypeEntryConfig::record = RecordType::Of<GameTypeEntryConfig>("GameTypeEntryConfig", nullptr, {
-    {1, "ID", &GameTypeEntryConfig::ID},
-    {2, "Message", &GameTypeEntryConfig::Message},
-    {3, "StartTime", &GameTypeEntryConfig::StartTime},
-    {4, "EndTime", &GameTypeEntryConfig::EndTime},
-});
+RECORD(GameTypeEntryConfig, ID = 1, Message = 2, StartTime = 3, EndTime = 4);
 
 namespace {
 

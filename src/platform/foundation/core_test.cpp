@@ -109,7 +109,7 @@ struct Rain : Record {
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
 };
-const RecordType Rain::record = RecordType::Of<Rain>("Rain", nullptr, {{1, "Drops", &Rain::Drops}});
+RECORD(Rain, Drops = 1);
 struct Storm : Rain {};
 struct Sun {};
 

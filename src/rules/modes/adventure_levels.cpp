@@ -16,20 +16,8 @@
 
 namespace Lexaro {
 
-const RecordType AdventureLevelDesign::record = RecordType::Of<AdventureLevelDesign>("AdventureLevelDesign", nullptr, {
-    {1, "Id", &AdventureLevelDesign::Id},
-    {2, "Turns", &AdventureLevelDesign::Turns},
-    {3, "Score", &AdventureLevelDesign::Score},
-    {4, "Hard", &AdventureLevelDesign::Hard},
-    {5, "Board", &AdventureLevelDesign::Board},
-});
-
-const RecordType AdventureTuning::record = RecordType::Of<AdventureTuning>("AdventureTuning", nullptr, {
-    {1, "Features", &AdventureTuning::Features},
-    {2, "Racks", &AdventureTuning::Racks},
-    {3, "Runs", &AdventureTuning::Runs},
-    {4, "GoldenTileScore", &AdventureTuning::GoldenTileScore},
-});
+RECORD(AdventureLevelDesign, Id = 1, Turns = 2, Score = 3, Hard = 4, Board = 5);
+RECORD(AdventureTuning, Features = 1, Racks = 2, Runs = 3, GoldenTileScore = 4);
 
 namespace {
 

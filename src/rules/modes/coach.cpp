@@ -13,14 +13,7 @@
 
 namespace Lexaro {
 
-const RecordType CoachTexts::record = RecordType::Of<CoachTexts>("CoachTexts", nullptr, {
-    {1, "Language", &CoachTexts::Language},
-    {2, "Praise", &CoachTexts::Praise},
-    {3, "Missed", &CoachTexts::Missed},
-    {4, "MissedBySwap", &CoachTexts::MissedBySwap},
-    {5, "MissedByPass", &CoachTexts::MissedByPass},
-    {6, "Warnings", &CoachTexts::Warnings},
-});
+RECORD(CoachTexts, Language = 1, Praise = 2, Missed = 3, MissedBySwap = 4, MissedByPass = 5, Warnings = 6);
 
 // Tiles that are too good to spend where a move without them scores as much, and the key of that advice.
 static constexpr std::pair<const char*, const char*> Spared[] = {{" ", "spare-the-blank"}, {"s", "spare-the-s"}};

@@ -12,10 +12,7 @@
 
 namespace Lexaro {
 
-const RecordType DailyPuzzleSettings::record = RecordType::Of<DailyPuzzleSettings>("DailyPuzzleSettings", nullptr, {
-    {1, "Rules", &DailyPuzzleSettings::Rules},
-    {2, "HintPrices", &DailyPuzzleSettings::HintPrices},
-});
+RECORD(DailyPuzzleSettings, Rules = 1, HintPrices = 2);
 
 static constexpr size_t WheelSize = 6;
 // Room for all that most wheels have: a word that one knows and that isn't asked for feels like a wrong guess.

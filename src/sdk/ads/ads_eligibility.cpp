@@ -12,12 +12,7 @@ namespace Harbix {
 
 using Corvane::Frequency, Corvane::FrequencyOption, Corvane::FrequencyState, Corvane::FrequencyUnit;
 
-const RecordType DynamicAdDTO::record = RecordType::Of<DynamicAdDTO>("DynamicAdDTO", nullptr, {
-    {1, "LoadPlacementId", &DynamicAdDTO::LoadPlacementId},
-    {2, "Cooldown", &DynamicAdDTO::Cooldown},
-    {3, "ImpressionThreshold", &DynamicAdDTO::ImpressionThreshold},
-    {4, "OpportunityId", &DynamicAdDTO::OpportunityId},
-});
+RECORD(DynamicAdDTO, LoadPlacementId = 1, Cooldown = 2, ImpressionThreshold = 3, OpportunityId = 4);
 
 static constexpr const char* InCooldown = "placement is in cooldown";
 

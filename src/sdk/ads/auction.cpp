@@ -15,22 +15,9 @@
 
 namespace Harbix {
 
-const RecordType AdLineItem::record = RecordType::Of<AdLineItem>("AdLineItem", nullptr, {
-    {1, "networkLineItemId", &AdLineItem::networkLineItemId},
-    {2, "networkName", &AdLineItem::networkName},
-    {3, "estimatedCpm", &AdLineItem::estimatedCpm},
-    {4, "mediatorCpm", &AdLineItem::mediatorCpm},
-    {5, "paddingPercentage", &AdLineItem::paddingPercentage},
-    {6, "shouldIgnore", &AdLineItem::shouldIgnore},
-    {7, "isExact", &AdLineItem::isExact},
-    {8, "isAdvancedBidding", &AdLineItem::isAdvancedBidding},
-    {9, "isBackfill", &AdLineItem::isBackfill},
-});
-
-const RecordType AdUnitForecast::record = RecordType::Of<AdUnitForecast>("AdUnitForecast", nullptr, {
-    {1, "adUnitId", &AdUnitForecast::adUnitId},
-    {2, "lineItems", &AdUnitForecast::lineItems},
-});
+RECORD(AdLineItem, networkLineItemId = 1, networkName = 2, estimatedCpm = 3, mediatorCpm = 4, paddingPercentage = 5,
+    shouldIgnore = 6, isExact = 7, isAdvancedBidding = 8, isBackfill = 9);
+RECORD(AdUnitForecast, adUnitId = 1, lineItems = 2);
 
 static constexpr const char *Kept = "QD.Ads.RTB.AdUnits", *KeptSince = "QD.Ads.RTB.LastDownload";
 static std::vector<Text> AdUnits() { return {RemoteAds::UnitOf(AdType::INTERSTITIAL), RemoteAds::UnitOf(AdType::REWARDED)}; }

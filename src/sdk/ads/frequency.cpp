@@ -4,21 +4,9 @@ namespace Corvane {
 
 using enum FrequencyUnit;
 
-const RecordType FrequencyOption::record = RecordType::Of<FrequencyOption>("FrequencyOption", nullptr, {
-    {1, "Impressions", &FrequencyOption::Impressions},
-    {2, "Unit", &FrequencyOption::Unit},
-    {3, "Period", &FrequencyOption::Period},
-});
-const RecordType FrequencyWindow::record = RecordType::Of<FrequencyWindow>("FrequencyWindow", nullptr, {
-    {1, "startJson", &FrequencyWindow::startJson},
-    {2, "endJson", &FrequencyWindow::endJson},
-    {3, "totalImpressions", &FrequencyWindow::totalImpressions},
-    {4, "frequencyOption", &FrequencyWindow::frequencyOption},
-});
-const RecordType FrequencyState::record = RecordType::Of<FrequencyState>("FrequencyState", nullptr, {
-    {1, "totalImpressions", &FrequencyState::totalImpressions},
-    {2, "windows", &FrequencyState::windows},
-});
+RECORD(FrequencyOption, Impressions = 1, Unit = 2, Period = 3);
+RECORD(FrequencyWindow, startJson = 1, endJson = 2, totalImpressions = 3, frequencyOption = 4);
+RECORD(FrequencyState, totalImpressions = 1, windows = 2);
 
 // ---- Spans ----
 

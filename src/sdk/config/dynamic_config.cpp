@@ -29,18 +29,9 @@ struct DynamicRemoteConfig::Stored : Record {
     const RecordType& recordType() const override { return record; }
 };
 
-const RecordType ConfigProperty::record = RecordType::Of<ConfigProperty>("ConfigProperty", nullptr, {
-    {1, "key", &ConfigProperty::key},
-    {2, "id", &ConfigProperty::id},
-    {3, "description", &ConfigProperty::description},
-    {4, "version", &ConfigProperty::version},
-    {5, "value", &ConfigProperty::value},
-    {6, "configType", &ConfigProperty::configType},
-    {7, "tags", &ConfigProperty::tags},
-});
-const RecordType DynamicRemoteConfig::Stored::record = RecordType::Of<Stored>("StoredConfigType", nullptr, {
-    {1, "properties", &Stored::properties},
-    {2, "timestamp", &Stored::timestamp},
+RECORD(ConfigProperty, key = 1, id = 2, description = 3, version = 4, value = 5, configType = 6, tags = 7);
+const RecordType DynamicRemoteConfig::Stored::record = RecordType::Of<Stored>("StoredConfigType", {
+    RECORD_FIELDS(Stored, properties = 1, timestamp = 2)
 });
 
 // ---- Finding a variant ----

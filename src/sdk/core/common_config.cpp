@@ -7,11 +7,7 @@
 
 namespace Corvane {
 
-const RecordType CommonConfig::record = RecordType::Of<CommonConfig>("CommonConfig", nullptr, {
-    {1, "BuildType", &CommonConfig::BuildType},
-    {2, "ApiKey", &CommonConfig::ApiKey},
-    {3, "EventPipelineEnabled", &CommonConfig::EventPipelineEnabled},
-});
+RECORD(CommonConfig, BuildType = 1, ApiKey = 2, EventPipelineEnabled = 3);
 
 static Ref<CommonConfig> Read() {
     auto file = Engine::Device::ContentFolder() / "settings" / "CommonConfig.json";

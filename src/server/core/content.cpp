@@ -179,9 +179,7 @@ struct VersionNotice : VersionStatusResponse {
     const RecordType& recordType() const override { return record; }
 };
 
-const RecordType VersionNotice::record = RecordType::Of<VersionNotice>("VersionNotice", &VersionStatusResponse::record, {
-    {101, "Below", &VersionNotice::Below},
-});
+RECORD(VersionNotice, Below = 101);
 
 }
 

@@ -13,7 +13,7 @@ struct Price : Record {
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
 };
-const RecordType Price::record = RecordType::Of<Price>("TestPrice", nullptr, {{1, "Coins", &Price::Coins}});
+const RecordType Price::record = RecordType::Of<Price>("TestPrice", {RECORD_FIELDS(Price, Coins = 1)});
 
 }
 

@@ -80,12 +80,7 @@ struct AlbumRules : Record {
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
 };
-const RecordType AlbumRules::record = RecordType::Of<AlbumRules>("AlbumRules", nullptr, {
-    {1, "Id", &AlbumRules::Id},
-    {2, "Rewards", &AlbumRules::Rewards},
-    {3, "Tiles", &AlbumRules::Tiles},
-    {4, "Books", &AlbumRules::Books},
-});
+RECORD(AlbumRules, Id = 1, Rewards = 2, Tiles = 3, Books = 4);
 
 struct MasterRules : Record {
     int Coins = 0, Choices = 0, ReRolls = 0, ReRollGems = 0, ReRollIncrement = 0;
@@ -94,14 +89,7 @@ struct MasterRules : Record {
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
 };
-const RecordType MasterRules::record = RecordType::Of<MasterRules>("MasterRules", nullptr, {
-    {1, "Coins", &MasterRules::Coins},
-    {2, "Choices", &MasterRules::Choices},
-    {3, "ReRolls", &MasterRules::ReRolls},
-    {4, "ReRollGems", &MasterRules::ReRollGems},
-    {5, "ReRollIncrement", &MasterRules::ReRollIncrement},
-    {6, "ExtraTiles", &MasterRules::ExtraTiles},
-});
+RECORD(MasterRules, Coins = 1, Choices = 2, ReRolls = 3, ReRollGems = 4, ReRollIncrement = 5, ExtraTiles = 6);
 
 struct ManiaRules : Record {
     Ref<Server::Calendar> Calendar;
@@ -111,11 +99,7 @@ struct ManiaRules : Record {
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
 };
-const RecordType ManiaRules::record = RecordType::Of<ManiaRules>("ManiaRules", nullptr, {
-    {1, "Calendar", &ManiaRules::Calendar},
-    {2, "Events", &ManiaRules::Events},
-    {3, "Fixed", &ManiaRules::Fixed},
-});
+RECORD(ManiaRules, Calendar = 1, Events = 2, Fixed = 3);
 
 struct CollectionsFile : Record {
     Ref<Server::Calendar> Calendar;
@@ -127,15 +111,8 @@ struct CollectionsFile : Record {
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
 };
-const RecordType CollectionsFile::record = RecordType::Of<CollectionsFile>("CollectionsFile", nullptr, {
-    {1, "Calendar", &CollectionsFile::Calendar},
-    {2, "CoinsForABook", &CollectionsFile::CoinsForABook},
-    {3, "CoinsForATile", &CollectionsFile::CoinsForATile},
-    {4, "WildcardPercent", &CollectionsFile::WildcardPercent},
-    {5, "Albums", &CollectionsFile::Albums},
-    {6, "Master", &CollectionsFile::Master},
-    {7, "PackMania", &CollectionsFile::PackMania},
-});
+RECORD(CollectionsFile, Calendar = 1, CoinsForABook = 2, CoinsForATile = 3, WildcardPercent = 4, Albums = 5, Master = 6,
+    PackMania = 7);
 
 const Content<CollectionsFile> collectionsFile{"collections.json"};
 

@@ -49,16 +49,8 @@ struct BoxRules : Record {
     const RecordType& recordType() const override { return record; }
 };
 
-const RecordType WinPrize::record = RecordType::Of<WinPrize>("WinPrize", nullptr, {
-    {1, "Box", &WinPrize::Box},
-    {2, "LeastScore", &WinPrize::LeastScore},
-});
-const RecordType BoxRules::record = RecordType::Of<BoxRules>("BoxRules", nullptr, {
-    {1, "ForAWin", &BoxRules::ForAWin},
-    {2, "ForAVideo", &BoxRules::ForAVideo},
-    {3, "Boxes", &BoxRules::Boxes},
-    {4, "VideosADay", &BoxRules::VideosADay},
-});
+RECORD(WinPrize, Box = 1, LeastScore = 2);
+RECORD(BoxRules, ForAWin = 1, ForAVideo = 2, Boxes = 3, VideosADay = 4);
 
 const Content<BoxRules> boxRules{"prize_boxes.json"};
 

@@ -46,14 +46,7 @@ struct Quest : Record {
     const RecordType& recordType() const override { return record; }
 };
 
-const RecordType Quest::record = RecordType::Of<Quest>("Quest", nullptr, {
-    {1, "Challenge", &Quest::Challenge},
-    {2, "Counts", &Quest::Counts},
-    {3, "Days", &Quest::Days},
-    {4, "Once", &Quest::Once},
-    {5, "Tasks", &Quest::Tasks},
-    {6, "Level", &Quest::Level},
-});
+RECORD(Quest, Challenge = 1, Counts = 2, Days = 3, Once = 4, Tasks = 5, Level = 6);
 
 void CheckQuest(const Quest& quest, std::set<int>& others) {
     const bool isKnown = quest.Counts.Empty() || std::ranges::count(QuestCounters, LexaroStats::GetRootStat(quest.Counts).View());

@@ -67,13 +67,8 @@ struct Entry : Record {
     const RecordType& recordType() const override { return record; }
 };
 
-const RecordType Entry::record = RecordType::Of<Entry>("StoreEntry", nullptr, {
-    {1, "IapSku", &Entry::IapSku},
-    {2, "Credit", &Entry::Credit},
-    {3, "Debit", &Entry::Debit},
-    {4, "Limit", &Entry::Limit},
-    {5, "LimitReset", &Entry::LimitReset},
-    {6, "LimitResetFixed", &Entry::LimitResetFixed},
+const RecordType Entry::record = RecordType::Of<Entry>("StoreEntry", {
+    RECORD_FIELDS(Entry, IapSku = 1, Credit = 2, Debit = 3, Limit = 4, LimitReset = 5, LimitResetFixed = 6)
 });
 
 }

@@ -14,26 +14,9 @@
 
 namespace Lexaro::Server {
 
-const RecordType Skill::record = RecordType::Of<Skill>("Skill", nullptr, {
-    {1, "Choice", &Skill::Choice},
-    {2, "Mind", &Skill::Mind},
-});
-const RecordType Opponent::record = RecordType::Of<Opponent>("Opponent", nullptr, {
-    {1, "UserId", &Opponent::UserId},
-    {2, "Name", &Opponent::Name},
-    {3, "Picture", &Opponent::Picture},
-    {4, "Level", &Opponent::Level},
-    {5, "Identity", &Opponent::Identity},
-    {6, "Skill", &Opponent::Skill},
-    {7, "Wears", &Opponent::Wears},
-    {8, "Strength", &Opponent::Strength},
-});
-const RecordType Cast::record = RecordType::Of<Cast>("Cast", nullptr, {
-    {1, "Opponents", &Cast::Opponents},
-    {2, "Difficulties", &Cast::Difficulties},
-    {3, "Crowd", &Cast::Crowd},
-    {4, "Residents", &Cast::Residents},
-});
+RECORD(Skill, Choice = 1, Mind = 2);
+RECORD(Opponent, UserId = 1, Name = 2, Picture = 3, Level = 4, Identity = 5, Skill = 6, Wears = 7, Strength = 8);
+RECORD(Cast, Opponents = 1, Difficulties = 2, Crowd = 3, Residents = 4);
 
 static const Content<Cast> cast{"opponents.json"};
 

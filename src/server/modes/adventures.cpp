@@ -101,20 +101,10 @@ struct Journey : Record {
     const RecordType& recordType() const override { return record; }
 };
 
-const RecordType AdventureEvent::record = RecordType::Of<AdventureEvent>("AdventureEvent", nullptr, {
-    {1, "Name", &AdventureEvent::Name}, {2, "AssetName", &AdventureEvent::AssetName}, {3, "Mirrored", &AdventureEvent::Mirrored},
-    {4, "AlertSpot", &AdventureEvent::AlertSpot},
-});
-const RecordType AdventureFile::record = RecordType::Of<AdventureFile>("AdventureFile", nullptr, {
-    {1, "Calendar", &AdventureFile::Calendar}, {2, "Events", &AdventureFile::Events}, {3, "MaxHearts", &AdventureFile::MaxHearts},
-    {4, "MinutesPerHeart", &AdventureFile::MinutesPerHeart}, {5, "Stages", &AdventureFile::Stages}, {6, "Tuning", &AdventureFile::Tuning},
-    {7, "Levels", &AdventureFile::Levels},
-});
-const RecordType Journey::record = RecordType::Of<Journey>("Journey", nullptr, {
-    {1, "IsPlayed", &Journey::IsPlayed}, {2, "Run", &Journey::Run}, {3, "Won", &Journey::Won}, {4, "Acknowledged", &Journey::Acknowledged},
-    {5, "Claimed", &Journey::Claimed}, {6, "GameId", &Journey::GameId}, {7, "Retries", &Journey::Retries}, {8, "IsLost", &Journey::IsLost},
-    {9, "HasCostAHeart", &Journey::HasCostAHeart}, {10, "Results", &Journey::Results},
-});
+RECORD(AdventureEvent, Name = 1, AssetName = 2, Mirrored = 3, AlertSpot = 4);
+RECORD(AdventureFile, Calendar = 1, Events = 2, MaxHearts = 3, MinutesPerHeart = 4, Stages = 5, Tuning = 6, Levels = 7);
+RECORD(Journey, IsPlayed = 1, Run = 2, Won = 3, Acknowledged = 4, Claimed = 5, GameId = 6, Retries = 7, IsLost = 8,
+    HasCostAHeart = 9, Results = 10);
 
 // ---- Hearts ----
 

@@ -62,16 +62,8 @@ struct Arena : Record {
     const RecordType& recordType() const override { return record; }
 };
 
-const RecordType Arena::record = RecordType::Of<Arena>("Arena", nullptr, {
-    {1, "Calendar", &Arena::Calendar},
-    {2, "Tier", &Arena::Tier},
-    {3, "Stars", &Arena::Stars},
-    {4, "JackpotPerEntry", &Arena::JackpotPerEntry},
-    {5, "LeastRivalScore", &Arena::LeastRivalScore},
-    {6, "MostRivalScore", &Arena::MostRivalScore},
-    {7, "Styles", &Arena::Styles},
-    {8, "BeginsWithVideo", &Arena::BeginsWithVideo},
-});
+RECORD(Arena, Calendar = 1, Tier = 2, Stars = 3, JackpotPerEntry = 4, LeastRivalScore = 5, MostRivalScore = 6, Styles = 7,
+    BeginsWithVideo = 8);
 
 struct ArenaFile : Record {
     Ref<SitAndGoTierDto> Common;  // what an arena does not say itself
@@ -81,10 +73,7 @@ struct ArenaFile : Record {
     const RecordType& recordType() const override { return record; }
 };
 
-const RecordType ArenaFile::record = RecordType::Of<ArenaFile>("ArenaFile", nullptr, {
-    {1, "Common", &ArenaFile::Common},
-    {2, "Arenas", &ArenaFile::Arenas},
-});
+RECORD(ArenaFile, Common = 1, Arenas = 2);
 
 const Content<ArenaFile> arenasFile{"arenas.json"};
 

@@ -30,11 +30,7 @@ bool WasClockBehind(DateTime time) {
 }
 bool IsSurelyPast(DateTime time) { return Now() >= (IsClockTrusted() ? time : time.AddDays(1)); }
 
-const RecordType Calendar::record = RecordType::Of<Calendar>("Calendar", nullptr, {
-    {1, "Hours", &Calendar::Hours},
-    {2, "ShiftHours", &Calendar::ShiftHours},
-    {3, "BreakHours", &Calendar::BreakHours},
-});
+RECORD(Calendar, Hours = 1, ShiftHours = 2, BreakHours = 3);
 
 // Counted from a Monday that is near enough for the numbers to stay small: 3 January 2000.
 static constexpr int64_t FirstHour = int64_t(730'121) * 24;

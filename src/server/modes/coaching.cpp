@@ -38,14 +38,7 @@ struct School : Record {
     const RecordType& recordType() const override { return record; }
 };
 
-const RecordType School::record = RecordType::Of<School>("School", nullptr, {
-    {1, "TeacherId", &School::TeacherId},
-    {2, "Levels", &School::Levels},
-    {3, "FreeBoosts", &School::FreeBoosts},
-    {4, "AggregatedGames", &School::AggregatedGames},
-    {5, "Statistics", &School::Statistics},
-    {6, "Glossary", &School::Glossary},
-});
+RECORD(School, TeacherId = 1, Levels = 2, FreeBoosts = 3, AggregatedGames = 4, Statistics = 5, Glossary = 6);
 
 const Content<School> school{"coaching.json"};
 

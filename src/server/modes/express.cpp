@@ -27,11 +27,7 @@ struct ExpressFile : Record {
     const RecordType& recordType() const override { return record; }
 };
 
-const RecordType ExpressFile::record = RecordType::Of<ExpressFile>("ExpressFile", nullptr, {
-    {1, "DefaultBoardLayoutSize", &ExpressFile::DefaultBoardLayoutSize},
-    {2, "Calendar", &ExpressFile::Calendar},
-    {3, "Events", &ExpressFile::Events},
-});
+RECORD(ExpressFile, DefaultBoardLayoutSize = 1, Calendar = 2, Events = 3);
 
 }
 

@@ -17,37 +17,11 @@
 
 namespace Lexaro::Server {
 
-const RecordType LadderStep::record = RecordType::Of<LadderStep>("LadderStep", nullptr, {
-    {1, "Rewards", &LadderStep::Rewards},
-    {2, "Boards", &LadderStep::Boards},
-    {3, "Difficulty", &LadderStep::Difficulty},
-    {4, "SafeZone", &LadderStep::SafeZone},
-    {5, "KeepGems", &LadderStep::KeepGems},
-});
-
-const RecordType LadderEvent::record = RecordType::Of<LadderEvent>("LadderEvent", nullptr, {
-    {1, "Name", &LadderEvent::Name},
-    {2, "StyleId", &LadderEvent::StyleId},
-    {3, "AssetName", &LadderEvent::AssetName},
-    {4, "Steps", &LadderEvent::Steps},
-});
-
-const RecordType LadderFile::record = RecordType::Of<LadderFile>("LadderFile", nullptr, {
-    {1, "Calendar", &LadderFile::Calendar},
-    {2, "CooldownMinutes", &LadderFile::CooldownMinutes},
-    {3, "Events", &LadderFile::Events},
-});
-
-const RecordType ClimbState::record = RecordType::Of<ClimbState>("ClimbState", nullptr, {
-    {1, "Position", &ClimbState::Position},
-    {2, "Acknowledged", &ClimbState::Acknowledged},
-    {3, "WinStreak", &ClimbState::WinStreak},
-    {4, "Claimed", &ClimbState::Claimed},
-    {5, "NextEntry", &ClimbState::NextEntry},
-    {6, "GameId", &ClimbState::GameId},
-    {7, "PendingLoss", &ClimbState::PendingLoss},
-    {8, "Wins", &ClimbState::Wins},
-});
+RECORD(LadderStep, Rewards = 1, Boards = 2, Difficulty = 3, SafeZone = 4, KeepGems = 5);
+RECORD(LadderEvent, Name = 1, StyleId = 2, AssetName = 3, Steps = 4);
+RECORD(LadderFile, Calendar = 1, CooldownMinutes = 2, Events = 3);
+RECORD(ClimbState, Position = 1, Acknowledged = 2, WinStreak = 3, Claimed = 4, NextEntry = 5, GameId = 6, PendingLoss = 7,
+    Wins = 8);
 
 // ---- Where he stands ----
 

@@ -45,15 +45,8 @@ struct Leagues : Record {
     const RecordType& recordType() const override { return record; }
 };
 
-const RecordType Tier::record = RecordType::Of<Tier>("Tier", nullptr, {
-    {1, "Rules", &Tier::Rules},
-    {2, "Least", &Tier::Least},
-    {3, "Most", &Tier::Most},
-});
-const RecordType Leagues::record = RecordType::Of<Leagues>("Leagues", nullptr, {
-    {1, "Calendar", &Leagues::Calendar},
-    {2, "Tiers", &Leagues::Tiers},
-});
+RECORD(Tier, Rules = 1, Least = 2, Most = 3);
+RECORD(Leagues, Calendar = 1, Tiers = 2);
 
 const Content<Leagues> leaguesFile{"leagues.json"};
 

@@ -30,12 +30,7 @@ struct Masters : Record {
     const RecordType& recordType() const override { return record; }
 };
 
-const RecordType Masters::record = RecordType::Of<Masters>("Masters", nullptr, {
-    {1, "Calendar", &Masters::Calendar},
-    {2, "Boxes", &Masters::Boxes},
-    {3, "Currencies", &Masters::Currencies},
-    {4, "Objects", &Masters::Objects},
-});
+RECORD(Masters, Calendar = 1, Boxes = 2, Currencies = 3, Objects = 4);
 
 const Content<Masters> mastersFile{"masters.json", [](Masters& read) {
     for (auto& object : read.Objects) object->Active = true, object->DateEnd = DateTime::Max();

@@ -109,29 +109,24 @@ struct Entrant : Record {
     const RecordType& recordType() const override { return record; }
 };
 
-const RecordType Course::record = RecordType::Of<Course>("ShowdownCourse", nullptr, {{1, "Levels", &Course::Levels}});
+const RecordType Course::record = RecordType::Of<Course>("ShowdownCourse", {RECORD_FIELDS(Course, Levels = 1)});
 
-const RecordType Offer::record = RecordType::Of<Offer>("ShowdownOffer", nullptr, {
-    {1, "Calendar", &Offer::Calendar}, {2, "FreeEntries", &Offer::FreeEntries}, {3, "VideoAdEntries", &Offer::VideoAdEntries},
-    {4, "Buybacks", &Offer::Buybacks}, {5, "FreeBoosts", &Offer::FreeBoosts}, {6, "WaitSeconds", &Offer::WaitSeconds},
-    {7, "Rack", &Offer::Rack}, {8, "SpecialTiles", &Offer::SpecialTiles}, {9, "BoostCooldowns", &Offer::BoostCooldowns},
-    {10, "Terms", &Offer::Terms}, {11, "Events", &Offer::Events},
+const RecordType Offer::record = RecordType::Of<Offer>("ShowdownOffer", {
+    RECORD_FIELDS(Offer, Calendar = 1, FreeEntries = 2, VideoAdEntries = 3, Buybacks = 4, FreeBoosts = 5, WaitSeconds = 6,
+        Rack = 7, SpecialTiles = 8, BoostCooldowns = 9, Terms = 10, Events = 11)
 });
 
-const RecordType Contestant::record = RecordType::Of<Contestant>("ShowdownContestant", nullptr, {
-    {1, "UserId", &Contestant::UserId}, {2, "Joins", &Contestant::Joins}, {3, "Leaves", &Contestant::Leaves},
-    {4, "Round", &Contestant::Round}, {5, "Score", &Contestant::Score}, {6, "BestWord", &Contestant::BestWord},
+const RecordType Contestant::record = RecordType::Of<Contestant>("ShowdownContestant", {
+    RECORD_FIELDS(Contestant, UserId = 1, Joins = 2, Leaves = 3, Round = 4, Score = 5, BestWord = 6)
 });
 
-const RecordType Tournament::record = RecordType::Of<Tournament>("ShowdownTournament", nullptr, {
-    {1, "EventId", &Tournament::EventId}, {2, "Shard", &Tournament::Shard}, {3, "WaitEnd", &Tournament::WaitEnd},
-    {4, "Round", &Tournament::Round}, {5, "Game", &Tournament::Game}, {6, "Status", &Tournament::Status},
-    {7, "Buybacks", &Tournament::Buybacks}, {8, "Claimed", &Tournament::Claimed}, {9, "Field", &Tournament::Field},
+const RecordType Tournament::record = RecordType::Of<Tournament>("ShowdownTournament", {
+    RECORD_FIELDS(Tournament, EventId = 1, Shard = 2, WaitEnd = 3, Round = 4, Game = 5, Status = 6, Buybacks = 7, Claimed = 8,
+        Field = 9)
 });
 
-const RecordType Entrant::record = RecordType::Of<Entrant>("ShowdownEntrant", nullptr, {
-    {1, "EventId", &Entrant::EventId}, {2, "VideoAdEntries", &Entrant::VideoAdEntries}, {3, "Locale", &Entrant::Locale},
-    {4, "Last", &Entrant::Last},
+const RecordType Entrant::record = RecordType::Of<Entrant>("ShowdownEntrant", {
+    RECORD_FIELDS(Entrant, EventId = 1, VideoAdEntries = 2, Locale = 3, Last = 4)
 });
 
 template <class... Values>

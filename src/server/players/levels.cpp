@@ -42,16 +42,8 @@ struct Ladder : Record {
     const RecordType& recordType() const override { return record; }
 };
 
-const RecordType Level::record = RecordType::Of<Level>("Level", nullptr, {
-    {1, "Stars", &Level::Stars},
-    {2, "Rewards", &Level::Rewards},
-});
-const RecordType Ladder::record = RecordType::Of<Ladder>("Ladder", nullptr, {
-    {1, "StarsPerPoint", &Ladder::StarsPerPoint},
-    {2, "Levels", &Ladder::Levels},
-    {3, "FriendRewards", &Ladder::FriendRewards},
-    {4, "ChestsWaitUntil", &Ladder::ChestsWaitUntil},
-});
+RECORD(Level, Stars = 1, Rewards = 2);
+RECORD(Ladder, StarsPerPoint = 1, Levels = 2, FriendRewards = 3, ChestsWaitUntil = 4);
 
 const Content<Ladder> levelLadder{"levels.json"};
 

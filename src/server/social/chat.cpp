@@ -195,12 +195,7 @@ struct ChatManners : Record {
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
 };
-const RecordType ChatManners::record = RecordType::Of<ChatManners>("ChatManners", nullptr, {
-    {1, "SecondsBetweenAnswers", &ChatManners::SecondsBetweenAnswers},
-    {2, "SecondsBetweenAnswersToWords", &ChatManners::SecondsBetweenAnswersToWords},
-    {3, "ToWords", &ChatManners::ToWords},
-    {4, "ToReactions", &ChatManners::ToReactions},
-});
+RECORD(ChatManners, SecondsBetweenAnswers = 1, SecondsBetweenAnswersToWords = 2, ToWords = 3, ToReactions = 4);
 
 static const Content<ChatManners> chatManners{"chat_manners.json"};
 

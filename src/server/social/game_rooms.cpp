@@ -66,17 +66,8 @@ struct RoomListing : Record {
     const RecordType& recordType() const override { return record; }
 };
 
-const RecordType RoomListing::record = RecordType::Of<RoomListing>("RoomListing", nullptr, {
-    {1, "Id", &RoomListing::Id},
-    {2, "Name", &RoomListing::Name},
-    {3, "Description", &RoomListing::Description},
-    {4, "Picture", &RoomListing::Picture},
-    {5, "Locale", &RoomListing::Locale},
-    {6, "Members", &RoomListing::Members},
-    {7, "Leader", &RoomListing::Leader},
-    {8, "Admins", &RoomListing::Admins},
-    {9, "AsksSupport", &RoomListing::AsksSupport},
-});
+RECORD(RoomListing, Id = 1, Name = 2, Description = 3, Picture = 4, Locale = 5, Members = 6, Leader = 7, Admins = 8,
+    AsksSupport = 9);
 
 struct RoomRules : Record {
     int MostMembers = 0;
@@ -88,12 +79,7 @@ struct RoomRules : Record {
     const RecordType& recordType() const override { return record; }
 };
 
-const RecordType RoomRules::record = RecordType::Of<RoomRules>("RoomRules", nullptr, {
-    {1, "MostMembers", &RoomRules::MostMembers},
-    {2, "Greeting", &RoomRules::Greeting},
-    {3, "MatchOfTheDayRewards", &RoomRules::MatchOfTheDayRewards},
-    {4, "Rooms", &RoomRules::Rooms},
-});
+RECORD(RoomRules, MostMembers = 1, Greeting = 2, MatchOfTheDayRewards = 3, Rooms = 4);
 
 const Content<RoomRules> roomRules{"game_rooms.json"};
 

@@ -20,10 +20,7 @@ struct FriendGift : Record {
     const RecordType& recordType() const override { return record; }
 };
 
-const RecordType FriendGift::record = RecordType::Of<FriendGift>("FriendGift", nullptr, {
-    {1, "MostADay", &FriendGift::MostADay},
-    {2, "Entry", &FriendGift::Entry},
-});
+RECORD(FriendGift, MostADay = 1, Entry = 2);
 
 const Content<FriendGift> friendGift{"friend_gift.json"};
 

@@ -34,12 +34,7 @@ struct InboxRules : Record {
     const RecordType& recordType() const override { return record; }
 };
 
-const RecordType InboxRules::record = RecordType::Of<InboxRules>("InboxRules", nullptr, {
-    {1, "KeptForDays", &InboxRules::KeptForDays},
-    {2, "Gifts", &InboxRules::Gifts},
-    {3, "TicketsADay", &InboxRules::TicketsADay},
-    {4, "TicketsFromLevel", &InboxRules::TicketsFromLevel},
-});
+RECORD(InboxRules, KeptForDays = 1, Gifts = 2, TicketsADay = 3, TicketsFromLevel = 4);
 
 const Content<InboxRules> inboxRules{"inbox.json"};
 

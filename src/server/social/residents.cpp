@@ -27,16 +27,8 @@ namespace Lexaro::Server {
 
 // ---- Their manners ----
 
-const RecordType ResidentManners::record = RecordType::Of<ResidentManners>("ResidentManners", nullptr, {
-    {1, "Turn", &ResidentManners::Turn},
-    {2, "LiveTurn", &ResidentManners::LiveTurn},
-    {3, "BetweenTiles", &ResidentManners::BetweenTiles},
-    {4, "Answer", &ResidentManners::Answer},
-    {5, "BeforeAnswer", &ResidentManners::BeforeAnswer},
-    {6, "BeforeInvitation", &ResidentManners::BeforeInvitation},
-    {7, "Declines", &ResidentManners::Declines},
-    {8, "Invites", &ResidentManners::Invites},
-});
+RECORD(ResidentManners, Turn = 1, LiveTurn = 2, BetweenTiles = 3, Answer = 4, BeforeAnswer = 5, BeforeInvitation = 6,
+    Declines = 7, Invites = 8);
 
 static const Content<ResidentManners> residentManners{"residents.json"};
 

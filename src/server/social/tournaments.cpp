@@ -55,11 +55,7 @@ struct Fixture : Record {
     const RecordType& recordType() const override { return record; }
 };
 
-const RecordType Fixture::record = RecordType::Of<Fixture>("Fixture", nullptr, {
-    {1, "GameId", &Fixture::GameId},
-    {2, "TurnsLeft", &Fixture::TurnsLeft},
-    {3, "Next", &Fixture::Next},
-});
+RECORD(Fixture, GameId = 1, TurnsLeft = 2, Next = 3);
 
 // Matches stand round by round; two that follow each other send their winners to the same one.
 struct RoomTournament : Record {
@@ -80,12 +76,7 @@ struct RoomTournament : Record {
     const RecordType& recordType() const override { return record; }
 };
 
-const RecordType RoomTournament::record = RecordType::Of<RoomTournament>("RoomTournament", nullptr, {
-    {1, "RoomId", &RoomTournament::RoomId},
-    {2, "Shown", &RoomTournament::Shown},
-    {3, "Fixtures", &RoomTournament::Fixtures},
-    {4, "NextSeat", &RoomTournament::NextSeat},
-});
+RECORD(RoomTournament, RoomId = 1, Shown = 2, Fixtures = 3, NextSeat = 4);
 
 bool HasPerson(const MatchDto& match) { return std::ranges::any_of(match.Positions, [](auto& seat) { return IsPerson(seat->UserId); }); }
 bool HasPerson(const RoomTournament& t) { return std::ranges::any_of(t.Shown->Matches, [](auto& match) { return HasPerson(*match); }); }

@@ -2,9 +2,6 @@
 
 namespace Lexaro {
 
-const RecordType SocialLayoutConfig::record = RecordType::Of<SocialLayoutConfig>("SocialLayoutConfig", nullptr, {
-    {1, "enabledPastOpponents", &SocialLayoutConfig::enabledPastOpponents},
-    {2, "pastOpponentsLevelThreshold", &SocialLayoutConfig::pastOpponentsLevelThreshold},
-});
+RECORD(SocialLayoutConfig, enabledPastOpponents = 1, pastOpponentsLevelThreshold = 2);
 
 }

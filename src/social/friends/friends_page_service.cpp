@@ -19,19 +19,9 @@ namespace Lexaro {
 
 static Text LastCheckKey() { return OwnKey("LastDateForCheckNewAndReturnedFriends"); }
 
-const RecordType GameModuleConfiguration::record = RecordType::Of<GameModuleConfiguration>("GameModuleConfiguration", nullptr, {
-    {1, "GameModuleType", &GameModuleConfiguration::GameModuleType},
-    {2, "IsActive", &GameModuleConfiguration::IsActive},
-    {3, "Order", &GameModuleConfiguration::Order},
-    {4, "Cap", &GameModuleConfiguration::Cap},
-});
-
-const RecordType FriendsModuleClientConfig::record = RecordType::Of<FriendsModuleClientConfig>("FriendsModuleClientConfig", nullptr, {
-    {1, "GameModules", &FriendsModuleClientConfig::GameModules},
-    {2, "SocialItemFacebookOrder", &FriendsModuleClientConfig::SocialItemFacebookOrder},
-    {3, "SocialItemAddressbookOrder", &FriendsModuleClientConfig::SocialItemAddressbookOrder},
-    {4, "SocialItemRewardedInviteOrder", &FriendsModuleClientConfig::SocialItemRewardedInviteOrder},
-});
+RECORD(GameModuleConfiguration, GameModuleType = 1, IsActive = 2, Order = 3, Cap = 4);
+RECORD(FriendsModuleClientConfig, GameModules = 1, SocialItemFacebookOrder = 2, SocialItemAddressbookOrder = 3,
+    SocialItemRewardedInviteOrder = 4);
 
 Ref<FriendsModuleClientConfig> FriendsModuleClientConfig::Default() {
     auto config = Make<FriendsModuleClientConfig>();

@@ -40,18 +40,8 @@ struct RewardInboxMetadata : Record {
     const RecordType& recordType() const override { return record; }
 };
 
-const RecordType RewardInboxMetadata::record = RecordType::Of<RewardInboxMetadata>("RewardInboxMetadata", nullptr, {
-    {1, "AvatarId", &RewardInboxMetadata::AvatarId},
-    {2, "RoomId", &RewardInboxMetadata::RoomId},
-    {3, "TierId", &RewardInboxMetadata::TierId},
-    {4, "TierName", &RewardInboxMetadata::TierName},
-    {5, "TrophyQuantity", &RewardInboxMetadata::TrophyQuantity},
-    {6, "RoomCreateDate", &RewardInboxMetadata::RoomCreateDate},
-    {7, "LeagueTierId", &RewardInboxMetadata::LeagueTierId},
-    {8, "GrantDate", &RewardInboxMetadata::GrantDate},
-    {9, "RunningEventAtGrantDate", &RewardInboxMetadata::RunningEventAtGrantDate},
-    {10, "GameRoomId", &RewardInboxMetadata::GameRoomId},
-});
+RECORD(RewardInboxMetadata, AvatarId = 1, RoomId = 2, TierId = 3, TierName = 4, TrophyQuantity = 5, RoomCreateDate = 6,
+    LeagueTierId = 7, GrantDate = 8, RunningEventAtGrantDate = 9, GameRoomId = 10);
 
 // Details that can't be read do not cost the player his reward.
 Ref<RewardInboxMetadata> MetadataOf(const LexaroRewardInboxEntryModel& entry) {

@@ -24,16 +24,8 @@ using Rewards = InboxDataModule::Rewards;
 
 // ---- Configuration ----
 
-const RecordType InboxViewConfig::record = RecordType::Of<InboxViewConfig>("InboxViewConfig", nullptr, {
-    {1, "HeaderEnabled", &InboxViewConfig::HeaderEnabled},
-    {2, "RewardsEnabled", &InboxViewConfig::RewardsEnabled},
-    {3, "MessagesEnabled", &InboxViewConfig::MessagesEnabled},
-    {4, "LiveEventsEnabled", &InboxViewConfig::LiveEventsEnabled},
-    {5, "TicketsEnabled", &InboxViewConfig::TicketsEnabled},
-    {6, "SocialEnabled", &InboxViewConfig::SocialEnabled},
-    {7, "QuestsEnabled", &InboxViewConfig::QuestsEnabled},
-    {8, "InvitesEnabled", &InboxViewConfig::InvitesEnabled},
-});
+RECORD(InboxViewConfig, HeaderEnabled = 1, RewardsEnabled = 2, MessagesEnabled = 3, LiveEventsEnabled = 4, TicketsEnabled = 5,
+    SocialEnabled = 6, QuestsEnabled = 7, InvitesEnabled = 8);
 
 Ref<InboxViewConfig> InboxViewConfig::Default() {
     auto all = Make<InboxViewConfig>();

@@ -19,9 +19,7 @@ struct ViralFriendInviteConfig : DynamicConfigModel {
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
 };
-const RecordType ViralFriendInviteConfig::record = RecordType::Of<ViralFriendInviteConfig>("ViralFriendInviteConfig", nullptr, {
-    {1, "AcceptableViews", &ViralFriendInviteConfig::AcceptableViews},
-});
+RECORD(ViralFriendInviteConfig, AcceptableViews = 1);
 
 std::vector<NavigationViews> ViewsOf(const Text& json) {
     try {

@@ -6,112 +6,27 @@
 
 namespace Kindrel {
 
-const RecordType UserAchievementsV4Dto::record = RecordType::Of<UserAchievementsV4Dto>("UserAchievementsV4Dto", nullptr, {
-    {1, "UserId", &UserAchievementsV4Dto::UserId},
-    {2, "Stars", &UserAchievementsV4Dto::Stars},
-    {3, "Progress", &UserAchievementsV4Dto::Progress},
-    {4, "Pass", &UserAchievementsV4Dto::Pass},
-    {5, "Complete", &UserAchievementsV4Dto::Complete},
-    {6, "Version", &UserAchievementsV4Dto::Version},
-    {7, "StarsInInventory", &UserAchievementsV4Dto::StarsInInventory},
-    {8, "TotalStarsPossible", &UserAchievementsV4Dto::TotalStarsPossible},
-    {9, "MetaAchievementProgressPercentage", &UserAchievementsV4Dto::MetaAchievementProgressPercentage},
-});
-
-const RecordType DailyAchievementReward::record = RecordType::Of<DailyAchievementReward>("DailyAchievementReward", nullptr, {
-    {1, "CommodityKey", &DailyAchievementReward::CommodityKey},
-    {2, "Quantity", &DailyAchievementReward::Quantity},
-});
-
-const RecordType AchievementGetResponse::record = RecordType::Of<AchievementGetResponse>("AchievementGetResponse", nullptr, {
-    {1, "Achievements", &AchievementGetResponse::Achievements},
-    {2, "UserAchievements", &AchievementGetResponse::UserAchievements},
-    {3, "DailyAchievementReward", &AchievementGetResponse::DailyAchievementReward},
-    {4, "UserReceivedDailyAchievementReward", &AchievementGetResponse::UserReceivedDailyAchievementReward},
-    {5, "RewardsReceived", &AchievementGetResponse::RewardsReceived},
-    {6, "DailyRewardsReceived", &AchievementGetResponse::DailyRewardsReceived},
-    {7, "DailyAchievementRewards", &AchievementGetResponse::DailyAchievementRewards},
-    {8, "CompletedAllDailyAchievements", &AchievementGetResponse::CompletedAllDailyAchievements},
-});
-
-const RecordType AchievementManifestResponse::record = RecordType::Of<AchievementManifestResponse>("AchievementManifestResponse", nullptr, {
-    {1, "Achievements", &AchievementManifestResponse::Achievements},
-});
-
-const RecordType AchievementProgressDto::record = RecordType::Of<AchievementProgressDto>("AchievementProgressDto", nullptr, {
-    {1, "Id", &AchievementProgressDto::Id},
-    {2, "MetricProgress", &AchievementProgressDto::MetricProgress},
-    {3, "Status", &AchievementProgressDto::Status},
-    {4, "ValidTo", &AchievementProgressDto::ValidTo},
-});
-
-const RecordType AchievementProgressResponse::record = RecordType::Of<AchievementProgressResponse>("AchievementProgressResponse", nullptr, {
-    {1, "Progress", &AchievementProgressResponse::Progress},
-    {2, "UserAchievements", &AchievementProgressResponse::UserAchievements},
-});
-
-const RecordType AchievementsProgressEvent::record = RecordType::Of<AchievementsProgressEvent>("AchievementsProgressEvent", nullptr, {
-    {1, "NewProgress", &AchievementsProgressEvent::NewProgress},
-});
-
-const RecordType AchievementsReadyToCompleteEvent::record = RecordType::Of<AchievementsReadyToCompleteEvent>("AchievementsReadyToCompleteEvent", nullptr, {
-    {1, "AchievementIds", &AchievementsReadyToCompleteEvent::AchievementIds},
-});
-
-const RecordType AchievementUpdateRequest::record = RecordType::Of<AchievementUpdateRequest>("AchievementUpdateRequest", nullptr, {
-    {1, "Progress", &AchievementUpdateRequest::Progress},
-});
-
-const RecordType PvPCustomStatDto::record = RecordType::Of<PvPCustomStatDto>("PvPCustomStatDto", nullptr, {
-    {1, "CreationDate", &PvPCustomStatDto::CreationDate},
-    {2, "TotalPlayed", &PvPCustomStatDto::TotalPlayed},
-});
-
-const RecordType BiggestBlowoutStatDto::record = RecordType::Of<BiggestBlowoutStatDto>("BiggestBlowoutStatDto", &PvPCustomStatDto::record, {
-    {101, "Month", &BiggestBlowoutStatDto::Month},
-    {102, "Score", &BiggestBlowoutStatDto::Score},
-    {103, "OpponentScore", &BiggestBlowoutStatDto::OpponentScore},
-});
-
-const RecordType CloseGamesStatDto::record = RecordType::Of<CloseGamesStatDto>("CloseGamesStatDto", &PvPCustomStatDto::record, {
-    {101, "Count", &CloseGamesStatDto::Count},
-});
-
-const RecordType ClosestGameStatDto::record = RecordType::Of<ClosestGameStatDto>("ClosestGameStatDto", &PvPCustomStatDto::record, {
-    {101, "Month", &ClosestGameStatDto::Month},
-    {102, "Score", &ClosestGameStatDto::Score},
-    {103, "OpponentScore", &ClosestGameStatDto::OpponentScore},
-});
-
-const RecordType PlayerSingleGameStats::record = RecordType::Of<PlayerSingleGameStats>("PlayerSingleGameStats", nullptr, {
-    {1, "User", &PlayerSingleGameStats::User},
-    {2, "Winner", &PlayerSingleGameStats::Winner},
-    {3, "Looser", &PlayerSingleGameStats::Looser},
-    {4, "Resigned", &PlayerSingleGameStats::Resigned},
-    {5, "Score", &PlayerSingleGameStats::Score},
-    {6, "GameCompleted", &PlayerSingleGameStats::GameCompleted},
-    {7, "Tie", &PlayerSingleGameStats::Tie},
-    {8, "AccumulationStats", &PlayerSingleGameStats::AccumulationStats},
-    {9, "CountStats", &PlayerSingleGameStats::CountStats},
-});
-
-const RecordType StatsResponse::record = RecordType::Of<StatsResponse>("StatsResponse", nullptr, {
-    {1, "Behaviors", &StatsResponse::Behaviors},
-    {2, "StatsStrings", &StatsResponse::StatsStrings},
-});
-
-const RecordType UsersStatsResponse::record = RecordType::Of<UsersStatsResponse>("UsersStatsResponse", nullptr, {
-    {1, "StatsResponsesPerUser", &UsersStatsResponse::StatsResponsesPerUser},
-});
-
-const RecordType XpChangedEvent::record = RecordType::Of<XpChangedEvent>("XpChangedEvent", nullptr, {
-    {1, "CurrentXP", &XpChangedEvent::CurrentXP},
-    {2, "UserId", &XpChangedEvent::UserId},
-});
-
-const RecordType XpResponse::record = RecordType::Of<XpResponse>("XpResponse", nullptr, {
-    {1, "XpByUser", &XpResponse::XpByUser},
-    {2, "LevelByUser", &XpResponse::LevelByUser},
-});
+RECORD(UserAchievementsV4Dto, UserId = 1, Stars = 2, Progress = 3, Pass = 4, Complete = 5, Version = 6, StarsInInventory = 7,
+    TotalStarsPossible = 8, MetaAchievementProgressPercentage = 9);
+RECORD(DailyAchievementReward, CommodityKey = 1, Quantity = 2);
+RECORD(AchievementGetResponse, Achievements = 1, UserAchievements = 2, DailyAchievementReward = 3,
+    UserReceivedDailyAchievementReward = 4, RewardsReceived = 5, DailyRewardsReceived = 6, DailyAchievementRewards = 7,
+    CompletedAllDailyAchievements = 8);
+RECORD(AchievementManifestResponse, Achievements = 1);
+RECORD(AchievementProgressDto, Id = 1, MetricProgress = 2, Status = 3, ValidTo = 4);
+RECORD(AchievementProgressResponse, Progress = 1, UserAchievements = 2);
+RECORD(AchievementsProgressEvent, NewProgress = 1);
+RECORD(AchievementsReadyToCompleteEvent, AchievementIds = 1);
+RECORD(AchievementUpdateRequest, Progress = 1);
+RECORD(PvPCustomStatDto, CreationDate = 1, TotalPlayed = 2);
+RECORD(BiggestBlowoutStatDto, Month = 101, Score = 102, OpponentScore = 103);
+RECORD(CloseGamesStatDto, Count = 101);
+RECORD(ClosestGameStatDto, Month = 101, Score = 102, OpponentScore = 103);
+RECORD(PlayerSingleGameStats, User = 1, Winner = 2, Looser = 3, Resigned = 4, Score = 5, GameCompleted = 6, Tie = 7,
+    AccumulationStats = 8, CountStats = 9);
+RECORD(StatsResponse, Behaviors = 1, StatsStrings = 2);
+RECORD(UsersStatsResponse, StatsResponsesPerUser = 1);
+RECORD(XpChangedEvent, CurrentXP = 1, UserId = 2);
+RECORD(XpResponse, XpByUser = 1, LevelByUser = 2);
 
 }

@@ -5,8 +5,6 @@
 
 namespace Lexaro {
 
-const RecordType FailedActionsMap::record = RecordType::Of<FailedActionsMap>("FailedActionsMap", nullptr, {
-    {1, "FailedActions", &FailedActionsMap::FailedActions},
-});
+RECORD(FailedActionsMap, FailedActions = 1);
 
 }

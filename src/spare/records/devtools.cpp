@@ -5,24 +5,13 @@
 
 namespace Harbix {
 
-const RecordType ConsoleUploadRequest::record = RecordType::Of<ConsoleUploadRequest>("ConsoleUploadRequest", nullptr, {
-    {1, "SupportMessage", &ConsoleUploadRequest::SupportMessage},
-    {2, "FileUpload", &ConsoleUploadRequest::FileUpload},
-});
+RECORD(ConsoleUploadRequest, SupportMessage = 1, FileUpload = 2);
 
 }
 
 namespace Lexaro {
 
-const RecordType DebugGameConfigOverrideRequest::record = RecordType::Of<DebugGameConfigOverrideRequest>("DebugGameConfigOverrideRequest", nullptr, {
-    {1, "Key", &DebugGameConfigOverrideRequest::Key},
-    {2, "Value", &DebugGameConfigOverrideRequest::Value},
-});
-
-const RecordType DebugSystemConfigOverrideRequest::record = RecordType::Of<DebugSystemConfigOverrideRequest>("DebugSystemConfigOverrideRequest", nullptr, {
-    {1, "Category", &DebugSystemConfigOverrideRequest::Category},
-    {2, "Name", &DebugSystemConfigOverrideRequest::Name},
-    {3, "Value", &DebugSystemConfigOverrideRequest::Value},
-});
+RECORD(DebugGameConfigOverrideRequest, Key = 1, Value = 2);
+RECORD(DebugSystemConfigOverrideRequest, Category = 1, Name = 2, Value = 3);
 
 }

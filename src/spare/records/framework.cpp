@@ -7,30 +7,10 @@
 
 namespace Lexaro {
 
-const RecordType AssetBundlesRegisterRequest::record = RecordType::Of<AssetBundlesRegisterRequest>("AssetBundlesRegisterRequest", nullptr, {
-    {1, "Assets", &AssetBundlesRegisterRequest::Assets},
-});
-
-const RecordType AssetBundleUpload::record = RecordType::Of<AssetBundleUpload>("AssetBundleUpload", nullptr, {
-    {1, "Name", &AssetBundleUpload::Name},
-    {2, "ClientVersion", &AssetBundleUpload::ClientVersion},
-    {3, "VersionHash", &AssetBundleUpload::VersionHash},
-    {4, "Dependencies", &AssetBundleUpload::Dependencies},
-    {5, "Platform", &AssetBundleUpload::Platform},
-    {6, "Global", &AssetBundleUpload::Global},
-    {7, "DynamicDTO", &AssetBundleUpload::DynamicDTO},
-    {8, "MaximumVersion", &AssetBundleUpload::MaximumVersion},
-    {9, "DirectDependencies", &AssetBundleUpload::DirectDependencies},
-    {10, "EngineVersion", &AssetBundleUpload::EngineVersion},
-});
-
-const RecordType CheckNewAssetsRequest::record = RecordType::Of<CheckNewAssetsRequest>("CheckNewAssetsRequest", nullptr, {
-    {1, "Platform", &CheckNewAssetsRequest::Platform},
-    {2, "AssetHashes", &CheckNewAssetsRequest::AssetHashes},
-});
-
-const RecordType CheckNewAssetsResponse::record = RecordType::Of<CheckNewAssetsResponse>("CheckNewAssetsResponse", nullptr, {
-    {1, "UpdatedAssetBundles", &CheckNewAssetsResponse::UpdatedAssetBundles},
-});
+RECORD(AssetBundlesRegisterRequest, Assets = 1);
+RECORD(AssetBundleUpload, Name = 1, ClientVersion = 2, VersionHash = 3, Dependencies = 4, Platform = 5, Global = 6,
+    DynamicDTO = 7, MaximumVersion = 8, DirectDependencies = 9, EngineVersion = 10);
+RECORD(CheckNewAssetsRequest, Platform = 1, AssetHashes = 2);
+RECORD(CheckNewAssetsResponse, UpdatedAssetBundles = 1);
 
 }

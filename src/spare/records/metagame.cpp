@@ -19,177 +19,44 @@
 
 namespace Lexaro {
 
-const RecordType AchievementResponse::record = RecordType::Of<AchievementResponse>("AchievementResponse", nullptr, {
-    {1, "Achievements", &AchievementResponse::Achievements},
-    {2, "DailyAchievements", &AchievementResponse::DailyAchievements},
-    {3, "SeasonalAchievements", &AchievementResponse::SeasonalAchievements},
-    {4, "CompletedAchievements", &AchievementResponse::CompletedAchievements},
-    {5, "XP", &AchievementResponse::XP},
-    {6, "Level", &AchievementResponse::Level},
-});
-
-const RecordType LevelAchievementDto::record = RecordType::Of<LevelAchievementDto>("LevelAchievementDto", nullptr, {
-    {1, "Id", &LevelAchievementDto::Id},
-    {2, "Level", &LevelAchievementDto::Level},
-    {3, "MetricQuantity", &LevelAchievementDto::MetricQuantity},
-});
-
-const RecordType LevelAchievementManifestResponse::record = RecordType::Of<LevelAchievementManifestResponse>("LevelAchievementManifestResponse", nullptr, {
-    {1, "Achievements", &LevelAchievementManifestResponse::Achievements},
-    {2, "Version", &LevelAchievementManifestResponse::Version},
-});
-
-const RecordType CardItemsManifestResponse::record = RecordType::Of<CardItemsManifestResponse>("CardItemsManifestResponse", nullptr, {
-    {1, "Items", &CardItemsManifestResponse::Items},
-});
-
-const RecordType CardPlayerAlbumResponse::record = RecordType::Of<CardPlayerAlbumResponse>("CardPlayerAlbumResponse", &CollectionsPlayerAlbumResponse::record, {});
-
-const RecordType ScalingCost::record = RecordType::Of<ScalingCost>("ScalingCost", nullptr, {
-    {1, "ScalingCheckpoint", &ScalingCost::ScalingCheckpoint},
-    {2, "Cost", &ScalingCost::Cost},
-});
-
-const RecordType CommodityScalingCost::record = RecordType::Of<CommodityScalingCost>("CommodityScalingCost", nullptr, {
-    {1, "Key", &CommodityScalingCost::Key},
-    {2, "InitialCost", &CommodityScalingCost::InitialCost},
-    {3, "CostVariations", &CommodityScalingCost::CostVariations},
-});
-
-const RecordType RedeemCollectionRequest::record = RecordType::Of<RedeemCollectionRequest>("RedeemCollectionRequest", nullptr, {
-    {1, "CommodityKey", &RedeemCollectionRequest::CommodityKey},
-});
-
-const RecordType RedeemCollectionResponse::record = RecordType::Of<RedeemCollectionResponse>("RedeemCollectionResponse", nullptr, {
-    {1, "CommodityKey", &RedeemCollectionResponse::CommodityKey},
-});
-
-const RecordType TurfPositionInfo::record = RecordType::Of<TurfPositionInfo>("TurfPositionInfo", nullptr, {
-    {1, "Rotated", &TurfPositionInfo::Rotated},
-    {2, "XPos", &TurfPositionInfo::XPos},
-    {3, "YPos", &TurfPositionInfo::YPos},
-});
-
-const RecordType HomeTurfItem::record = RecordType::Of<HomeTurfItem>("HomeTurfItem", nullptr, {
-    {1, "CommodityKey", &HomeTurfItem::CommodityKey},
-    {2, "IsEquipped", &HomeTurfItem::IsEquipped},
-    {3, "Charge", &HomeTurfItem::Charge},
-    {4, "Expires", &HomeTurfItem::Expires},
-    {5, "CoolDown", &HomeTurfItem::CoolDown},
-    {6, "PositionInfo", &HomeTurfItem::PositionInfo},
-});
-
-const RecordType CalendarPrizeDto::record = RecordType::Of<CalendarPrizeDto>("CalendarPrizeDto", nullptr, {
-    {1, "CommodityKey", &CalendarPrizeDto::CommodityKey},
-    {2, "Quantity", &CalendarPrizeDto::Quantity},
-    {3, "IsAlwaysUnhidden", &CalendarPrizeDto::IsAlwaysUnhidden},
-    {4, "IsClaimed", &CalendarPrizeDto::IsClaimed},
-    {5, "AssetBundle", &CalendarPrizeDto::AssetBundle},
-    {6, "AssetName", &CalendarPrizeDto::AssetName},
-});
-
-const RecordType DailyRetentionClaimResultDto::record = RecordType::Of<DailyRetentionClaimResultDto>("DailyRetentionClaimResultDto", nullptr, {
-    {1, "Reward", &DailyRetentionClaimResultDto::Reward},
-    {2, "RewardMessageId", &DailyRetentionClaimResultDto::RewardMessageId},
-});
-
-const RecordType DailyRetentionConfigDto::record = RecordType::Of<DailyRetentionConfigDto>("DailyRetentionConfigDto", nullptr, {
-    {1, "CurrentPrizeIndex", &DailyRetentionConfigDto::CurrentPrizeIndex},
-    {2, "CalendarStartDate", &DailyRetentionConfigDto::CalendarStartDate},
-    {3, "CalendarEndDate", &DailyRetentionConfigDto::CalendarEndDate},
-    {4, "CalendarName", &DailyRetentionConfigDto::CalendarName},
-    {5, "Prizes", &DailyRetentionConfigDto::Prizes, SkipAbsent},
-    {6, "CurrentPrizeIsClaimed", &DailyRetentionConfigDto::CurrentPrizeIsClaimed},
-    {7, "ResetTimeOfDay", &DailyRetentionConfigDto::ResetTimeOfDay},
-});
-
-const RecordType ClaimLevelRequest::record = RecordType::Of<ClaimLevelRequest>("ClaimLevelRequest", nullptr, {
-    {1, "Level", &ClaimLevelRequest::Level},
-});
-
-const RecordType ProgressionDto::record = RecordType::Of<ProgressionDto>("ProgressionDto", nullptr, {
-    {1, "Points", &ProgressionDto::Points},
-    {2, "RequiredPoints", &ProgressionDto::RequiredPoints},
-    {3, "Level", &ProgressionDto::Level},
-});
-
-const RecordType ClaimLevelResponse::record = RecordType::Of<ClaimLevelResponse>("ClaimLevelResponse", nullptr, {
-    {1, "Current", &ClaimLevelResponse::Current},
-    {2, "Inventory", &ClaimLevelResponse::Inventory},
-});
-
-const RecordType ProgressionLevelDto::record = RecordType::Of<ProgressionLevelDto>("ProgressionLevelDto", nullptr, {
-    {1, "Level", &ProgressionLevelDto::Level},
-    {2, "Required", &ProgressionLevelDto::Required},
-    {3, "Rewards", &ProgressionLevelDto::Rewards},
-    {4, "Signature", &ProgressionLevelDto::Signature},
-});
-
-const RecordType ProgressionManifestDto::record = RecordType::Of<ProgressionManifestDto>("ProgressionManifestDto", nullptr, {
-    {1, "Levels", &ProgressionManifestDto::Levels},
-    {2, "Version", &ProgressionManifestDto::Version},
-});
-
-const RecordType ProgressionManifestResponse::record = RecordType::Of<ProgressionManifestResponse>("ProgressionManifestResponse", nullptr, {
-    {1, "Progression", &ProgressionManifestResponse::Progression},
-    {2, "Version", &ProgressionManifestResponse::Version},
-});
-
-const RecordType ProgressionResponse::record = RecordType::Of<ProgressionResponse>("ProgressionResponse", nullptr, {
-    {1, "Progression", &ProgressionResponse::Progression},
-});
-
-const RecordType InboxTokenGrantedEvent::record = RecordType::Of<InboxTokenGrantedEvent>("InboxTokenGrantedEvent", nullptr, {
-    {1, "RewardInboxIds", &InboxTokenGrantedEvent::RewardInboxIds},
-});
-
-const RecordType LexaroRewardInboxItemType::record = RecordType::Of<LexaroRewardInboxItemType>("LexaroRewardInboxItemType", nullptr, {
-    {1, "InternalValue", &LexaroRewardInboxItemType::InternalValue},
-});
-
-const RecordType AddMultipleRewardInboxRequest::record = RecordType::Of<AddMultipleRewardInboxRequest>("AddMultipleRewardInboxRequest", nullptr, {
-    {1, "Entries", &AddMultipleRewardInboxRequest::Entries},
-});
-
-const RecordType EquipVanityItemsRequest::record = RecordType::Of<EquipVanityItemsRequest>("EquipVanityItemsRequest", nullptr, {
-    {1, "VanityFrame", &EquipVanityItemsRequest::VanityFrame},
-});
-
-const RecordType GetVanityItemsResponse::record = RecordType::Of<GetVanityItemsResponse>("GetVanityItemsResponse", nullptr, {
-    {1, "VanityItemsByUserId", &GetVanityItemsResponse::VanityItemsByUserId},
-});
-
-const RecordType LexaroTournamentFilter::record = RecordType::Of<LexaroTournamentFilter>("LexaroTournamentFilter", nullptr, {
-    {1, "Type", &LexaroTournamentFilter::Type},
-    {3, "Count", &LexaroTournamentFilter::Count},
-    {4, "ReferenceId", &LexaroTournamentFilter::ReferenceId},
-});
+RECORD(AchievementResponse, Achievements = 1, DailyAchievements = 2, SeasonalAchievements = 3, CompletedAchievements = 4, XP = 5,
+    Level = 6);
+RECORD(LevelAchievementDto, Id = 1, Level = 2, MetricQuantity = 3);
+RECORD(LevelAchievementManifestResponse, Achievements = 1, Version = 2);
+RECORD(CardItemsManifestResponse, Items = 1);
+RECORD(CardPlayerAlbumResponse);
+RECORD(ScalingCost, ScalingCheckpoint = 1, Cost = 2);
+RECORD(CommodityScalingCost, Key = 1, InitialCost = 2, CostVariations = 3);
+RECORD(RedeemCollectionRequest, CommodityKey = 1);
+RECORD(RedeemCollectionResponse, CommodityKey = 1);
+RECORD(TurfPositionInfo, Rotated = 1, XPos = 2, YPos = 3);
+RECORD(HomeTurfItem, CommodityKey = 1, IsEquipped = 2, Charge = 3, Expires = 4, CoolDown = 5, PositionInfo = 6);
+RECORD(CalendarPrizeDto, CommodityKey = 1, Quantity = 2, IsAlwaysUnhidden = 3, IsClaimed = 4, AssetBundle = 5, AssetName = 6);
+RECORD(DailyRetentionClaimResultDto, Reward = 1, RewardMessageId = 2);
+RECORD(DailyRetentionConfigDto, CurrentPrizeIndex = 1, CalendarStartDate = 2, CalendarEndDate = 3, CalendarName = 4,
+    Prizes = 5 | SkipAbsent, CurrentPrizeIsClaimed = 6, ResetTimeOfDay = 7);
+RECORD(ClaimLevelRequest, Level = 1);
+RECORD(ProgressionDto, Points = 1, RequiredPoints = 2, Level = 3);
+RECORD(ClaimLevelResponse, Current = 1, Inventory = 2);
+RECORD(ProgressionLevelDto, Level = 1, Required = 2, Rewards = 3, Signature = 4);
+RECORD(ProgressionManifestDto, Levels = 1, Version = 2);
+RECORD(ProgressionManifestResponse, Progression = 1, Version = 2);
+RECORD(ProgressionResponse, Progression = 1);
+RECORD(InboxTokenGrantedEvent, RewardInboxIds = 1);
+RECORD(LexaroRewardInboxItemType, InternalValue = 1);
+RECORD(AddMultipleRewardInboxRequest, Entries = 1);
+RECORD(EquipVanityItemsRequest, VanityFrame = 1);
+RECORD(GetVanityItemsResponse, VanityItemsByUserId = 1);
+RECORD(LexaroTournamentFilter, Type = 1, Count = 3, ReferenceId = 4);
 
 }
 
 namespace Harbix {
 
-const RecordType FeatureRequest::record = RecordType::Of<FeatureRequest>("FeatureRequest", nullptr, {
-    {1, "FeatureIds", &FeatureRequest::FeatureIds},
-});
-
-const RecordType ServerDynamicDTO::record = RecordType::Of<ServerDynamicDTO>("ServerDynamicDTO", nullptr, {
-    {1, "TemplateId", &ServerDynamicDTO::TemplateId},
-    {2, "Type", &ServerDynamicDTO::Type},
-    {3, "FeatureId", &ServerDynamicDTO::FeatureId},
-    {4, "StoreFrontId", &ServerDynamicDTO::StoreFrontId},
-    {5, "Priority", &ServerDynamicDTO::Priority},
-    {6, "AssetBundle", &ServerDynamicDTO::AssetBundle},
-    {7, "AssetName", &ServerDynamicDTO::AssetName},
-    {8, "ServerComponents", &ServerDynamicDTO::ServerComponents},
-});
-
-const RecordType FeatureResponse::record = RecordType::Of<FeatureResponse>("FeatureResponse", nullptr, {
-    {1, "Features", &FeatureResponse::Features},
-});
-
-const RecordType LocalTriggerResponse::record = RecordType::Of<LocalTriggerResponse>("LocalTriggerResponse", nullptr, {
-    {1, "Triggers", &LocalTriggerResponse::Triggers},
-});
+RECORD(FeatureRequest, FeatureIds = 1);
+RECORD(ServerDynamicDTO, TemplateId = 1, Type = 2, FeatureId = 3, StoreFrontId = 4, Priority = 5, AssetBundle = 6, AssetName = 7,
+    ServerComponents = 8);
+RECORD(FeatureResponse, Features = 1);
+RECORD(LocalTriggerResponse, Triggers = 1);
 
 }

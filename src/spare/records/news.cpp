@@ -5,67 +5,14 @@
 
 namespace Kindrel {
 
-const RecordType NewsItemCategoryDto::record = RecordType::Of<NewsItemCategoryDto>("NewsItemCategoryDto", nullptr, {
-    {1, "Name", &NewsItemCategoryDto::Name},
-    {2, "ColorHex", &NewsItemCategoryDto::ColorHex},
-    {3, "AssetId", &NewsItemCategoryDto::AssetId},
-});
-
-const RecordType NewsItemContentBlockDto::record = RecordType::Of<NewsItemContentBlockDto>("NewsItemContentBlockDto", nullptr, {
-    {1, "Heading", &NewsItemContentBlockDto::Heading},
-    {2, "Body", &NewsItemContentBlockDto::Body},
-    {3, "ImageUrl", &NewsItemContentBlockDto::ImageUrl},
-});
-
-const RecordType NewsItemCtaDto::record = RecordType::Of<NewsItemCtaDto>("NewsItemCtaDto", nullptr, {
-    {1, "Type", &NewsItemCtaDto::Type},
-    {2, "Text", &NewsItemCtaDto::Text},
-    {3, "Link", &NewsItemCtaDto::Link},
-});
-
-const RecordType NewsItemContentDto::record = RecordType::Of<NewsItemContentDto>("NewsItemContentDto", nullptr, {
-    {1, "OverlayUrl", &NewsItemContentDto::OverlayUrl},
-    {2, "BannerUrl", &NewsItemContentDto::BannerUrl},
-    {3, "Deeplink", &NewsItemContentDto::Deeplink},
-    {4, "Blocks", &NewsItemContentDto::Blocks},
-    {5, "Ctas", &NewsItemContentDto::Ctas},
-    {6, "BackgroundHex", &NewsItemContentDto::BackgroundHex},
-    {7, "Rewards", &NewsItemContentDto::Rewards},
-});
-
-const RecordType NewsItemCountdownDto::record = RecordType::Of<NewsItemCountdownDto>("NewsItemCountdownDto", nullptr, {
-    {1, "StartDate", &NewsItemCountdownDto::StartDate},
-    {2, "EndDate", &NewsItemCountdownDto::EndDate},
-    {3, "RedZone", &NewsItemCountdownDto::RedZone},
-});
-
-const RecordType NewsItemDto::record = RecordType::Of<NewsItemDto>("NewsItemDto", nullptr, {
-    {1, "Id", &NewsItemDto::Id},
-    {2, "Type", &NewsItemDto::Type},
-    {3, "Title", &NewsItemDto::Title},
-    {4, "SubTitle", &NewsItemDto::SubTitle},
-    {5, "Category", &NewsItemDto::Category},
-    {6, "Description", &NewsItemDto::Description},
-    {7, "ThumbnailUrl", &NewsItemDto::ThumbnailUrl},
-    {8, "BannerUrl", &NewsItemDto::BannerUrl},
-    {9, "Ctas", &NewsItemDto::Ctas},
-    {10, "Content", &NewsItemDto::Content},
-    {11, "StartDate", &NewsItemDto::StartDate},
-    {12, "EndDate", &NewsItemDto::EndDate},
-    {13, "Countdown", &NewsItemDto::Countdown},
-    {14, "Order", &NewsItemDto::Order},
-    {15, "CtaPlacement", &NewsItemDto::CtaPlacement},
-});
-
-const RecordType UserNewsItemDto::record = RecordType::Of<UserNewsItemDto>("UserNewsItemDto", nullptr, {
-    {1, "Status", &UserNewsItemDto::Status},
-    {2, "Config", &UserNewsItemDto::Config},
-    {3, "NthLoginPopupTrigger", &UserNewsItemDto::NthLoginPopupTrigger},
-});
-
-const RecordType NewsResponse::record = RecordType::Of<NewsResponse>("NewsResponse", nullptr, {
-    {1, "Featured", &NewsResponse::Featured},
-    {2, "Items", &NewsResponse::Items},
-});
+RECORD(NewsItemCategoryDto, Name = 1, ColorHex = 2, AssetId = 3);
+RECORD(NewsItemContentBlockDto, Heading = 1, Body = 2, ImageUrl = 3);
+RECORD(NewsItemCtaDto, Type = 1, Text = 2, Link = 3);
+RECORD(NewsItemContentDto, OverlayUrl = 1, BannerUrl = 2, Deeplink = 3, Blocks = 4, Ctas = 5, BackgroundHex = 6, Rewards = 7);
+RECORD(NewsItemCountdownDto, StartDate = 1, EndDate = 2, RedZone = 3);
+RECORD(NewsItemDto, Id = 1, Type = 2, Title = 3, SubTitle = 4, Category = 5, Description = 6, ThumbnailUrl = 7, BannerUrl = 8,
+    Ctas = 9, Content = 10, StartDate = 11, EndDate = 12, Countdown = 13, Order = 14, CtaPlacement = 15);
+RECORD(UserNewsItemDto, Status = 1, Config = 2, NthLoginPopupTrigger = 3);
+RECORD(NewsResponse, Featured = 1, Items = 2);
 
 }

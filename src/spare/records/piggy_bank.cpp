@@ -4,54 +4,14 @@
 
 namespace Kindrel {
 
-const RecordType PiggyBankVisualSettingsDto::record = RecordType::Of<PiggyBankVisualSettingsDto>("PiggyBankVisualSettingsDto", nullptr, {
-    {1, "PromptSilenceTimer", &PiggyBankVisualSettingsDto::PromptSilenceTimer},
-    {2, "DlcKey", &PiggyBankVisualSettingsDto::DlcKey},
-    {3, "ExtraData", &PiggyBankVisualSettingsDto::ExtraData},
-    {4, "BankFullPromptSilenceTimer", &PiggyBankVisualSettingsDto::BankFullPromptSilenceTimer},
-});
-
-const RecordType PiggyBankDto::record = RecordType::Of<PiggyBankDto>("PiggyBankDto", nullptr, {
-    {1, "Key", &PiggyBankDto::Key},
-    {2, "Name", &PiggyBankDto::Name},
-    {3, "Description", &PiggyBankDto::Description},
-    {4, "EventKey", &PiggyBankDto::EventKey},
-    {5, "OutputCommodityKey", &PiggyBankDto::OutputCommodityKey},
-    {6, "MinThreshold", &PiggyBankDto::MinThreshold},
-    {7, "MaxThreshold", &PiggyBankDto::MaxThreshold},
-    {8, "CommoditiesConversions", &PiggyBankDto::CommoditiesConversions},
-    {9, "StoreListing", &PiggyBankDto::StoreListing},
-    {10, "VisualSettings", &PiggyBankDto::VisualSettings},
-    {11, "MaxLevel", &PiggyBankDto::MaxLevel},
-    {12, "ExpiresOn", &PiggyBankDto::ExpiresOn},
-    {13, "OpenGrants", &PiggyBankDto::OpenGrants},
-});
-
-const RecordType UserPiggyBankFlagsDto::record = RecordType::Of<UserPiggyBankFlagsDto>("UserPiggyBankFlagsDto", nullptr, {
-    {1, "IsPremiumActive", &UserPiggyBankFlagsDto::IsPremiumActive},
-    {2, "WasPremiumActive", &UserPiggyBankFlagsDto::WasPremiumActive},
-});
-
-const RecordType UserPiggyBankDto::record = RecordType::Of<UserPiggyBankDto>("UserPiggyBankDto", nullptr, {
-    {1, "PiggyBank", &UserPiggyBankDto::PiggyBank},
-    {2, "Balance", &UserPiggyBankDto::Balance},
-    {3, "Level", &UserPiggyBankDto::Level},
-    {4, "PremiumPiggyBank", &UserPiggyBankDto::PremiumPiggyBank},
-    {5, "IsPremiumActive", &UserPiggyBankDto::IsPremiumActive},
-    {6, "PremiumStoreListing", &UserPiggyBankDto::PremiumStoreListing},
-    {7, "PremiumExpiryDate", &UserPiggyBankDto::PremiumExpiryDate},
-    {8, "Flags", &UserPiggyBankDto::Flags},
-});
-
-const RecordType OpenPiggyBankResponse::record = RecordType::Of<OpenPiggyBankResponse>("OpenPiggyBankResponse", nullptr, {
-    {1, "UserPiggyBank", &OpenPiggyBankResponse::UserPiggyBank},
-    {2, "Adjustments", &OpenPiggyBankResponse::Adjustments},
-});
-
-const RecordType PiggyBankPurchaseRequest::record = RecordType::Of<PiggyBankPurchaseRequest>("PiggyBankPurchaseRequest", &PurchaseRequest::record, {});
-
-const RecordType PiggyBankPurchaseResponse::record = RecordType::Of<PiggyBankPurchaseResponse>("PiggyBankPurchaseResponse", &PurchaseResponse::record, {
-    {101, "UserPiggyBank", &PiggyBankPurchaseResponse::UserPiggyBank},
-});
+RECORD(PiggyBankVisualSettingsDto, PromptSilenceTimer = 1, DlcKey = 2, ExtraData = 3, BankFullPromptSilenceTimer = 4);
+RECORD(PiggyBankDto, Key = 1, Name = 2, Description = 3, EventKey = 4, OutputCommodityKey = 5, MinThreshold = 6, MaxThreshold = 7,
+    CommoditiesConversions = 8, StoreListing = 9, VisualSettings = 10, MaxLevel = 11, ExpiresOn = 12, OpenGrants = 13);
+RECORD(UserPiggyBankFlagsDto, IsPremiumActive = 1, WasPremiumActive = 2);
+RECORD(UserPiggyBankDto, PiggyBank = 1, Balance = 2, Level = 3, PremiumPiggyBank = 4, IsPremiumActive = 5,
+    PremiumStoreListing = 6, PremiumExpiryDate = 7, Flags = 8);
+RECORD(OpenPiggyBankResponse, UserPiggyBank = 1, Adjustments = 2);
+RECORD(PiggyBankPurchaseRequest);
+RECORD(PiggyBankPurchaseResponse, UserPiggyBank = 101);
 
 }

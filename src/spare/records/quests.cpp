@@ -7,82 +7,26 @@
 
 namespace Kindrel {
 
-const RecordType ActivateQuestsRequest::record = RecordType::Of<ActivateQuestsRequest>("ActivateQuestsRequest", nullptr, {
-    {1, "Keys", &ActivateQuestsRequest::Keys},
+RECORD(ActivateQuestsRequest, Keys = 1);
+RECORD(ActivateQuestsResponse, Activated = 1, Errors = 2);
+RECORD(ClaimQuestMilestoneResponse, Inventory = 1);
+RECORD(CompleteQuestResponse, Inventory = 1, ActivatedQuests = 2);
+RECORD(QuestMilestone, Id = 1, RequiredValue = 2, CommodityRewards = 3, RequiredValueMax = 4);
+RECORD(QuestDto, Key = 1, Objectives = 2, Triggers = 3, CommodityRewards = 4, Group = 5, PublishEndDate = 6, EnableDate = 7,
+    DisableDate = 8, Repeatable = 9, RecurrencePeriod = 10, IsAssignable = 11, Milestones = 12);
+RECORD(QuestGroupDto, Key = 1);
+RECORD(QuestProgressDto, ObjectiveProgress = 1, Expiration = 2);
+RECORD(ReadyToClaimQuestMilestonesRequest, Keys = 1);
+RECORD(ReadyToClaimQuestMilestonesResponse, ReadyToClaimMilestones = 1);
+RECORD(ReadyToClaimQuestsRequest, Keys = 1);
+RECORD(ReadyToClaimQuestsResponse, ReadyToClaim = 1);
+
+const RecordType QuestManifestResponse<QuestDto, QuestGroupDto>::record = RecordType::Of<QuestManifestResponse>("QuestManifestResponse", {
+    RECORD_FIELDS(QuestManifestResponse, Quests = 1, Version = 2, Groups = 3)
 });
 
-const RecordType ActivateQuestsResponse::record = RecordType::Of<ActivateQuestsResponse>("ActivateQuestsResponse", nullptr, {
-    {1, "Activated", &ActivateQuestsResponse::Activated},
-    {2, "Errors", &ActivateQuestsResponse::Errors},
-});
-
-const RecordType ClaimQuestMilestoneResponse::record = RecordType::Of<ClaimQuestMilestoneResponse>("ClaimQuestMilestoneResponse", nullptr, {
-    {1, "Inventory", &ClaimQuestMilestoneResponse::Inventory},
-});
-
-const RecordType CompleteQuestResponse::record = RecordType::Of<CompleteQuestResponse>("CompleteQuestResponse", nullptr, {
-    {1, "Inventory", &CompleteQuestResponse::Inventory},
-    {2, "ActivatedQuests", &CompleteQuestResponse::ActivatedQuests},
-});
-
-const RecordType QuestMilestone::record = RecordType::Of<QuestMilestone>("QuestMilestone", nullptr, {
-    {1, "Id", &QuestMilestone::Id},
-    {2, "RequiredValue", &QuestMilestone::RequiredValue},
-    {3, "CommodityRewards", &QuestMilestone::CommodityRewards},
-    {4, "RequiredValueMax", &QuestMilestone::RequiredValueMax},
-});
-
-const RecordType QuestDto::record = RecordType::Of<QuestDto>("QuestDto", nullptr, {
-    {1, "Key", &QuestDto::Key},
-    {2, "Objectives", &QuestDto::Objectives},
-    {3, "Triggers", &QuestDto::Triggers},
-    {4, "CommodityRewards", &QuestDto::CommodityRewards},
-    {5, "Group", &QuestDto::Group},
-    {6, "PublishEndDate", &QuestDto::PublishEndDate},
-    {7, "EnableDate", &QuestDto::EnableDate},
-    {8, "DisableDate", &QuestDto::DisableDate},
-    {9, "Repeatable", &QuestDto::Repeatable},
-    {10, "RecurrencePeriod", &QuestDto::RecurrencePeriod},
-    {11, "IsAssignable", &QuestDto::IsAssignable},
-    {12, "Milestones", &QuestDto::Milestones},
-});
-
-const RecordType QuestGroupDto::record = RecordType::Of<QuestGroupDto>("QuestGroupDto", nullptr, {
-    {1, "Key", &QuestGroupDto::Key},
-});
-
-const RecordType QuestProgressDto::record = RecordType::Of<QuestProgressDto>("QuestProgressDto", nullptr, {
-    {1, "ObjectiveProgress", &QuestProgressDto::ObjectiveProgress},
-    {2, "Expiration", &QuestProgressDto::Expiration},
-});
-
-const RecordType ReadyToClaimQuestMilestonesRequest::record = RecordType::Of<ReadyToClaimQuestMilestonesRequest>("ReadyToClaimQuestMilestonesRequest", nullptr, {
-    {1, "Keys", &ReadyToClaimQuestMilestonesRequest::Keys},
-});
-
-const RecordType ReadyToClaimQuestMilestonesResponse::record = RecordType::Of<ReadyToClaimQuestMilestonesResponse>("ReadyToClaimQuestMilestonesResponse", nullptr, {
-    {1, "ReadyToClaimMilestones", &ReadyToClaimQuestMilestonesResponse::ReadyToClaimMilestones},
-});
-
-const RecordType ReadyToClaimQuestsRequest::record = RecordType::Of<ReadyToClaimQuestsRequest>("ReadyToClaimQuestsRequest", nullptr, {
-    {1, "Keys", &ReadyToClaimQuestsRequest::Keys},
-});
-
-const RecordType ReadyToClaimQuestsResponse::record = RecordType::Of<ReadyToClaimQuestsResponse>("ReadyToClaimQuestsResponse", nullptr, {
-    {1, "ReadyToClaim", &ReadyToClaimQuestsResponse::ReadyToClaim},
-});
-
-const RecordType QuestManifestResponse<QuestDto, QuestGroupDto>::record = RecordType::Of<QuestManifestResponse<QuestDto, QuestGroupDto>>("QuestManifestResponse", nullptr, {
-    {1, "Quests", &QuestManifestResponse<QuestDto, QuestGroupDto>::Quests},
-    {2, "Version", &QuestManifestResponse<QuestDto, QuestGroupDto>::Version},
-    {3, "Groups", &QuestManifestResponse<QuestDto, QuestGroupDto>::Groups},
-});
-
-const RecordType QuestStatusResponse<QuestProgressDto>::record = RecordType::Of<QuestStatusResponse<QuestProgressDto>>("QuestStatusResponse", nullptr, {
-    {1, "Completed", &QuestStatusResponse<QuestProgressDto>::Completed},
-    {2, "ReadyToClaim", &QuestStatusResponse<QuestProgressDto>::ReadyToClaim},
-    {3, "Active", &QuestStatusResponse<QuestProgressDto>::Active},
-    {4, "ReadyToClaimMilestone", &QuestStatusResponse<QuestProgressDto>::ReadyToClaimMilestone},
+const RecordType QuestStatusResponse<QuestProgressDto>::record = RecordType::Of<QuestStatusResponse>("QuestStatusResponse", {
+    RECORD_FIELDS(QuestStatusResponse, Completed = 1, ReadyToClaim = 2, Active = 3, ReadyToClaimMilestone = 4)
 });
 
 }

@@ -5,60 +5,16 @@
 
 namespace Kindrel {
 
-const RecordType RecurringChallengeBuddyDto::record = RecordType::Of<RecurringChallengeBuddyDto>("RecurringChallengeBuddyDto", nullptr, {
-    {1, "User", &RecurringChallengeBuddyDto::User},
-    {2, "Progress", &RecurringChallengeBuddyDto::Progress},
-});
-
-const RecordType RecurringChallengeBuddiesResponse::record = RecordType::Of<RecurringChallengeBuddiesResponse>("RecurringChallengeBuddiesResponse", nullptr, {
-    {1, "Buddies", &RecurringChallengeBuddiesResponse::Buddies},
-});
-
-const RecordType RecurringChallengeFeaturedItemDto::record = RecordType::Of<RecurringChallengeFeaturedItemDto>("RecurringChallengeFeaturedItemDto", nullptr, {
-    {1, "CommodityKey", &RecurringChallengeFeaturedItemDto::CommodityKey},
-    {2, "Quantity", &RecurringChallengeFeaturedItemDto::Quantity},
-});
-
-const RecordType RecurringChallengeMilestoneDto::record = RecordType::Of<RecurringChallengeMilestoneDto>("RecurringChallengeMilestoneDto", nullptr, {
-    {1, "Score", &RecurringChallengeMilestoneDto::Score},
-    {2, "PrizeBoxTypeId", &RecurringChallengeMilestoneDto::PrizeBoxTypeId},
-    {3, "PrizeBoxId", &RecurringChallengeMilestoneDto::PrizeBoxId},
-});
-
-const RecordType RecurringChallengeDto::record = RecordType::Of<RecurringChallengeDto>("RecurringChallengeDto", nullptr, {
-    {1, "Id", &RecurringChallengeDto::Id},
-    {2, "PeriodStartDate", &RecurringChallengeDto::PeriodStartDate},
-    {3, "PeriodEndDate", &RecurringChallengeDto::PeriodEndDate},
-    {4, "WarningDate", &RecurringChallengeDto::WarningDate},
-    {5, "CurrentScore", &RecurringChallengeDto::CurrentScore},
-    {6, "Goal", &RecurringChallengeDto::Goal},
-    {7, "FeaturedItem", &RecurringChallengeDto::FeaturedItem},
-    {8, "Milestones", &RecurringChallengeDto::Milestones},
-    {9, "GoalTitle", &RecurringChallengeDto::GoalTitle},
-    {10, "GoalMessage", &RecurringChallengeDto::GoalMessage},
-});
-
-const RecordType RecurringChallengeProgressEvent::record = RecordType::Of<RecurringChallengeProgressEvent>("RecurringChallengeProgressEvent", nullptr, {
-    {1, "OldProgress", &RecurringChallengeProgressEvent::OldProgress},
-    {2, "NewProgress", &RecurringChallengeProgressEvent::NewProgress},
-});
-
-const RecordType RecurringChallengeResponse::record = RecordType::Of<RecurringChallengeResponse>("RecurringChallengeResponse", nullptr, {
-    {1, "Challenge", &RecurringChallengeResponse::Challenge},
-    {2, "CurrentTime", &RecurringChallengeResponse::CurrentTime},
-});
-
-const RecordType RecurringChallengeRewardClaimed::record = RecordType::Of<RecurringChallengeRewardClaimed>("RecurringChallengeRewardClaimed", nullptr, {
-    {1, "PrizeBox", &RecurringChallengeRewardClaimed::PrizeBox},
-    {2, "RecurringChallengeId", &RecurringChallengeRewardClaimed::RecurringChallengeId},
-    {3, "MilestoneScore", &RecurringChallengeRewardClaimed::MilestoneScore},
-    {4, "UserScore", &RecurringChallengeRewardClaimed::UserScore},
-    {5, "LastUserScore", &RecurringChallengeRewardClaimed::LastUserScore},
-});
-
-const RecordType RecurringChallengesResponse::record = RecordType::Of<RecurringChallengesResponse>("RecurringChallengesResponse", nullptr, {
-    {1, "Challenges", &RecurringChallengesResponse::Challenges},
-    {2, "CurrentTime", &RecurringChallengesResponse::CurrentTime},
-});
+RECORD(RecurringChallengeBuddyDto, User = 1, Progress = 2);
+RECORD(RecurringChallengeBuddiesResponse, Buddies = 1);
+RECORD(RecurringChallengeFeaturedItemDto, CommodityKey = 1, Quantity = 2);
+RECORD(RecurringChallengeMilestoneDto, Score = 1, PrizeBoxTypeId = 2, PrizeBoxId = 3);
+RECORD(RecurringChallengeDto, Id = 1, PeriodStartDate = 2, PeriodEndDate = 3, WarningDate = 4, CurrentScore = 5, Goal = 6,
+    FeaturedItem = 7, Milestones = 8, GoalTitle = 9, GoalMessage = 10);
+RECORD(RecurringChallengeProgressEvent, OldProgress = 1, NewProgress = 2);
+RECORD(RecurringChallengeResponse, Challenge = 1, CurrentTime = 2);
+RECORD(RecurringChallengeRewardClaimed, PrizeBox = 1, RecurringChallengeId = 2, MilestoneScore = 3, UserScore = 4,
+    LastUserScore = 5);
+RECORD(RecurringChallengesResponse, Challenges = 1, CurrentTime = 2);
 
 }

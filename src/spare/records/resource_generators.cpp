@@ -3,20 +3,15 @@
 
 namespace Kindrel {
 
-const RecordType PassiveResourceGenerator::record = RecordType::Of<PassiveResourceGenerator>("PassiveResourceGenerator", nullptr, {
-    {1, "Interval", &PassiveResourceGenerator::Interval},
-    {2, "Capacity", &PassiveResourceGenerator::Capacity},
+const RecordType PassiveResourceGenerator::record = RecordType::Of<PassiveResourceGenerator>("PassiveResourceGenerator", {
+    RECORD_FIELDS(PassiveResourceGenerator, Interval = 1, Capacity = 2)
 }, {
     {100000, &UnknownPassiveResourceGenerator::record},
     {100001, &LinearCommodityResourceGenerator::record},
 });
 
-const RecordType LinearCommodityResourceGenerator::record = RecordType::Of<LinearCommodityResourceGenerator>("LinearCommodityResourceGenerator", &PassiveResourceGenerator::record, {
-    {101, "CommodityKey", &LinearCommodityResourceGenerator::CommodityKey},
-    {102, "Rate", &LinearCommodityResourceGenerator::Rate},
-});
-
-const RecordType UnknownPassiveResourceGenerator::record = RecordType::Of<UnknownPassiveResourceGenerator>("UnknownPassiveResourceGenerator", &PassiveResourceGenerator::record, {});
+RECORD(LinearCommodityResourceGenerator, CommodityKey = 101, Rate = 102);
+RECORD(UnknownPassiveResourceGenerator);
 
 int64_t PassiveResourceGenerator::GetElapsedIntervals(DateTime now, std::optional<DateTime> epoch) const {
     if (Interval == TimeSpan()) return 0;

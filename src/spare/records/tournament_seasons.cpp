@@ -5,35 +5,11 @@
 
 namespace Kindrel {
 
-const RecordType TournamentSeasonCommunityDto::record = RecordType::Of<TournamentSeasonCommunityDto>("TournamentSeasonCommunityDto", nullptr, {
-    {1, "TotalMatchesPlayed", &TournamentSeasonCommunityDto::TotalMatchesPlayed},
-});
-
-const RecordType TournamentSeasonInfoDto::record = RecordType::Of<TournamentSeasonInfoDto>("TournamentSeasonInfoDto", nullptr, {
-    {1, "Name", &TournamentSeasonInfoDto::Name},
-    {2, "Subtitle", &TournamentSeasonInfoDto::Subtitle},
-    {3, "SeasonKey", &TournamentSeasonInfoDto::SeasonKey},
-    {4, "StartDate", &TournamentSeasonInfoDto::StartDate},
-    {5, "EndDate", &TournamentSeasonInfoDto::EndDate},
-    {6, "TrackedCommodityKey", &TournamentSeasonInfoDto::TrackedCommodityKey},
-    {7, "RankRewards", &TournamentSeasonInfoDto::RankRewards},
-});
-
-const RecordType TournamentSeasonPlayerDto::record = RecordType::Of<TournamentSeasonPlayerDto>("TournamentSeasonPlayerDto", nullptr, {
-    {1, "TotalEntries", &TournamentSeasonPlayerDto::TotalEntries},
-    {2, "TotalRewards", &TournamentSeasonPlayerDto::TotalRewards},
-    {3, "AverageScore", &TournamentSeasonPlayerDto::AverageScore},
-    {4, "Rank", &TournamentSeasonPlayerDto::Rank},
-});
-
-const RecordType TournamentSeasonDto::record = RecordType::Of<TournamentSeasonDto>("TournamentSeasonDto", nullptr, {
-    {1, "Season", &TournamentSeasonDto::Season},
-    {2, "Player", &TournamentSeasonDto::Player},
-    {3, "Community", &TournamentSeasonDto::Community},
-});
-
-const RecordType TournamentSeasonsResponse::record = RecordType::Of<TournamentSeasonsResponse>("TournamentSeasonsResponse", nullptr, {
-    {1, "ActiveSeasons", &TournamentSeasonsResponse::ActiveSeasons},
-});
+RECORD(TournamentSeasonCommunityDto, TotalMatchesPlayed = 1);
+RECORD(TournamentSeasonInfoDto, Name = 1, Subtitle = 2, SeasonKey = 3, StartDate = 4, EndDate = 5, TrackedCommodityKey = 6,
+    RankRewards = 7);
+RECORD(TournamentSeasonPlayerDto, TotalEntries = 1, TotalRewards = 2, AverageScore = 3, Rank = 4);
+RECORD(TournamentSeasonDto, Season = 1, Player = 2, Community = 3);
+RECORD(TournamentSeasonsResponse, ActiveSeasons = 1);
 
 }

@@ -5,104 +5,29 @@
 
 namespace Kindrel {
 
-const RecordType BuildingPositionDto::record = RecordType::Of<BuildingPositionDto>("BuildingPositionDto", nullptr, {
-    {1, "AreaKey", &BuildingPositionDto::AreaKey},
-    {2, "X", &BuildingPositionDto::X},
-    {3, "Y", &BuildingPositionDto::Y},
-});
+RECORD(BuildingPositionDto, AreaKey = 1, X = 2, Y = 3);
+RECORD(ActiveBuildingDto, Key = 1, Position = 2, ConfigurationKey = 3, Level = 4, LastCollectionDate = 5,
+    UpgradeCompletionDate = 6);
+RECORD(ActiveBuildingResponse, Buildings = 1, BuilderCount = 2);
+RECORD(BuildingAreaDto, Key = 1);
+RECORD(UpgradeConfigDto, UpgradeCost = 1, UpgradeTime = 2);
+RECORD(BuildingConfigurationDto, Key = 1, Level = 2, ResourceGenerator = 3, UpgradeConfig = 4);
+RECORD(CancelBuildingUpgradeResponse, Building = 1, Inventory = 2);
+RECORD(CollectBuildingResourcesMultiResponse, Buildings = 1, Inventory = 2);
+RECORD(CollectBuildingResourcesRequest, BuildingKeys = 1);
+RECORD(CollectBuildingResourcesResponse, Building = 1, Inventory = 2);
+RECORD(CompleteBuildingUpgradeResponse, Building = 1);
+RECORD(InstantUpgradeBuildingRequest, ExpectedCost = 1);
+RECORD(InstantUpgradeBuildingResponse, Building = 1, Inventory = 2);
+RECORD(PlaceBuildingRequest, Position = 1, BuildingConfigurationKey = 2, ExpectedCost = 3);
+RECORD(PlaceBuildingResponse, Building = 1, Inventory = 2);
+RECORD(SlotBuildingAreaDto, PossibleBuildingTypes = 101);
+RECORD(StaticBuildingAreaDto, BuildingType = 101);
+RECORD(UpgradeBuildingRequest, ExpectedCost = 1);
+RECORD(UpgradeBuildingResponse, Building = 1, Inventory = 2);
 
-const RecordType ActiveBuildingDto::record = RecordType::Of<ActiveBuildingDto>("ActiveBuildingDto", nullptr, {
-    {1, "Key", &ActiveBuildingDto::Key},
-    {2, "Position", &ActiveBuildingDto::Position},
-    {3, "ConfigurationKey", &ActiveBuildingDto::ConfigurationKey},
-    {4, "Level", &ActiveBuildingDto::Level},
-    {5, "LastCollectionDate", &ActiveBuildingDto::LastCollectionDate},
-    {6, "UpgradeCompletionDate", &ActiveBuildingDto::UpgradeCompletionDate},
-});
-
-const RecordType ActiveBuildingResponse::record = RecordType::Of<ActiveBuildingResponse>("ActiveBuildingResponse", nullptr, {
-    {1, "Buildings", &ActiveBuildingResponse::Buildings},
-    {2, "BuilderCount", &ActiveBuildingResponse::BuilderCount},
-});
-
-const RecordType BuildingAreaDto::record = RecordType::Of<BuildingAreaDto>("BuildingAreaDto", nullptr, {
-    {1, "Key", &BuildingAreaDto::Key},
-});
-
-const RecordType UpgradeConfigDto::record = RecordType::Of<UpgradeConfigDto>("UpgradeConfigDto", nullptr, {
-    {1, "UpgradeCost", &UpgradeConfigDto::UpgradeCost},
-    {2, "UpgradeTime", &UpgradeConfigDto::UpgradeTime},
-});
-
-const RecordType BuildingConfigurationDto::record = RecordType::Of<BuildingConfigurationDto>("BuildingConfigurationDto", nullptr, {
-    {1, "Key", &BuildingConfigurationDto::Key},
-    {2, "Level", &BuildingConfigurationDto::Level},
-    {3, "ResourceGenerator", &BuildingConfigurationDto::ResourceGenerator},
-    {4, "UpgradeConfig", &BuildingConfigurationDto::UpgradeConfig},
-});
-
-const RecordType CancelBuildingUpgradeResponse::record = RecordType::Of<CancelBuildingUpgradeResponse>("CancelBuildingUpgradeResponse", nullptr, {
-    {1, "Building", &CancelBuildingUpgradeResponse::Building},
-    {2, "Inventory", &CancelBuildingUpgradeResponse::Inventory},
-});
-
-const RecordType CollectBuildingResourcesMultiResponse::record = RecordType::Of<CollectBuildingResourcesMultiResponse>("CollectBuildingResourcesMultiResponse", nullptr, {
-    {1, "Buildings", &CollectBuildingResourcesMultiResponse::Buildings},
-    {2, "Inventory", &CollectBuildingResourcesMultiResponse::Inventory},
-});
-
-const RecordType CollectBuildingResourcesRequest::record = RecordType::Of<CollectBuildingResourcesRequest>("CollectBuildingResourcesRequest", nullptr, {
-    {1, "BuildingKeys", &CollectBuildingResourcesRequest::BuildingKeys},
-});
-
-const RecordType CollectBuildingResourcesResponse::record = RecordType::Of<CollectBuildingResourcesResponse>("CollectBuildingResourcesResponse", nullptr, {
-    {1, "Building", &CollectBuildingResourcesResponse::Building},
-    {2, "Inventory", &CollectBuildingResourcesResponse::Inventory},
-});
-
-const RecordType CompleteBuildingUpgradeResponse::record = RecordType::Of<CompleteBuildingUpgradeResponse>("CompleteBuildingUpgradeResponse", nullptr, {
-    {1, "Building", &CompleteBuildingUpgradeResponse::Building},
-});
-
-const RecordType InstantUpgradeBuildingRequest::record = RecordType::Of<InstantUpgradeBuildingRequest>("InstantUpgradeBuildingRequest", nullptr, {
-    {1, "ExpectedCost", &InstantUpgradeBuildingRequest::ExpectedCost},
-});
-
-const RecordType InstantUpgradeBuildingResponse::record = RecordType::Of<InstantUpgradeBuildingResponse>("InstantUpgradeBuildingResponse", nullptr, {
-    {1, "Building", &InstantUpgradeBuildingResponse::Building},
-    {2, "Inventory", &InstantUpgradeBuildingResponse::Inventory},
-});
-
-const RecordType PlaceBuildingRequest::record = RecordType::Of<PlaceBuildingRequest>("PlaceBuildingRequest", nullptr, {
-    {1, "Position", &PlaceBuildingRequest::Position},
-    {2, "BuildingConfigurationKey", &PlaceBuildingRequest::BuildingConfigurationKey},
-    {3, "ExpectedCost", &PlaceBuildingRequest::ExpectedCost},
-});
-
-const RecordType PlaceBuildingResponse::record = RecordType::Of<PlaceBuildingResponse>("PlaceBuildingResponse", nullptr, {
-    {1, "Building", &PlaceBuildingResponse::Building},
-    {2, "Inventory", &PlaceBuildingResponse::Inventory},
-});
-
-const RecordType SlotBuildingAreaDto::record = RecordType::Of<SlotBuildingAreaDto>("SlotBuildingAreaDto", &BuildingAreaDto::record, {
-    {101, "PossibleBuildingTypes", &SlotBuildingAreaDto::PossibleBuildingTypes},
-});
-
-const RecordType StaticBuildingAreaDto::record = RecordType::Of<StaticBuildingAreaDto>("StaticBuildingAreaDto", &BuildingAreaDto::record, {
-    {101, "BuildingType", &StaticBuildingAreaDto::BuildingType},
-});
-
-const RecordType UpgradeBuildingRequest::record = RecordType::Of<UpgradeBuildingRequest>("UpgradeBuildingRequest", nullptr, {
-    {1, "ExpectedCost", &UpgradeBuildingRequest::ExpectedCost},
-});
-
-const RecordType UpgradeBuildingResponse::record = RecordType::Of<UpgradeBuildingResponse>("UpgradeBuildingResponse", nullptr, {
-    {1, "Building", &UpgradeBuildingResponse::Building},
-    {2, "Inventory", &UpgradeBuildingResponse::Inventory},
-});
-
-const RecordType BuildingLevelsDto<BuildingConfigurationDto>::record = RecordType::Of<BuildingLevelsDto<BuildingConfigurationDto>>("BuildingLevelsDto", nullptr, {
-    {1, "Levels", &BuildingLevelsDto<BuildingConfigurationDto>::Levels},
+const RecordType BuildingLevelsDto<BuildingConfigurationDto>::record = RecordType::Of<BuildingLevelsDto>("BuildingLevelsDto", {
+    RECORD_FIELDS(BuildingLevelsDto, Levels = 1)
 });
 
 }

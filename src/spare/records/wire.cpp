@@ -10,59 +10,16 @@
 
 namespace Kindrel {
 
-const RecordType RequestAccountRecoveryByEmail::record = RecordType::Of<RequestAccountRecoveryByEmail>("RequestAccountRecoveryByEmail", nullptr, {
-    {1, "Email", &RequestAccountRecoveryByEmail::Email},
-});
-
-const RecordType SignInWithFirebaseUpdateRequest::record = RecordType::Of<SignInWithFirebaseUpdateRequest>("SignInWithFirebaseUpdateRequest", nullptr, {
-    {1, "FirebaseToken", &SignInWithFirebaseUpdateRequest::FirebaseToken},
-});
-
-const RecordType ImageAssetDto::record = RecordType::Of<ImageAssetDto>("ImageAssetDto", nullptr, {
-    {1, "AssetType", &ImageAssetDto::AssetType},
-    {2, "Key", &ImageAssetDto::Key},
-    {3, "Url", &ImageAssetDto::Url},
-});
-
-const RecordType ImageAssetResponse::record = RecordType::Of<ImageAssetResponse>("ImageAssetResponse", nullptr, {
-    {1, "AssetType", &ImageAssetResponse::AssetType},
-    {2, "Version", &ImageAssetResponse::Version},
-    {3, "ImageAssets", &ImageAssetResponse::ImageAssets},
-});
-
-const RecordType DebugConsumeLootRequest::record = RecordType::Of<DebugConsumeLootRequest>("DebugConsumeLootRequest", nullptr, {
-    {1, "Generator", &DebugConsumeLootRequest::Generator},
-    {2, "Loot", &DebugConsumeLootRequest::Loot},
-});
-
-const RecordType DebugGenerateLootRequest::record = RecordType::Of<DebugGenerateLootRequest>("DebugGenerateLootRequest", nullptr, {
-    {1, "Generator", &DebugGenerateLootRequest::Generator},
-});
-
-const RecordType DebugLootGeneratorResponse::record = RecordType::Of<DebugLootGeneratorResponse>("DebugLootGeneratorResponse", nullptr, {
-    {1, "Generator", &DebugLootGeneratorResponse::Generator},
-});
-
-const RecordType ObjectivesDto::record = RecordType::Of<ObjectivesDto>("ObjectivesDto", nullptr, {
-    {1, "SerializedObjectives", &ObjectivesDto::SerializedObjectives},
-});
-
-const RecordType IncentivizedVideoEvent::record = RecordType::Of<IncentivizedVideoEvent>("IncentivizedVideoEvent", nullptr, {
-    {1, "IncentivizedVideoCategoryKey", &IncentivizedVideoEvent::IncentivizedVideoCategoryKey},
-    {2, "NewViewsCount", &IncentivizedVideoEvent::NewViewsCount},
-});
-
-const RecordType GeoInfoResponse::record = RecordType::Of<GeoInfoResponse>("GeoInfoResponse", nullptr, {
-    {1, "AreaCode", &GeoInfoResponse::AreaCode},
-    {2, "City", &GeoInfoResponse::City},
-    {3, "CountryCode", &GeoInfoResponse::CountryCode},
-    {4, "CountryName", &GeoInfoResponse::CountryName},
-    {5, "Region", &GeoInfoResponse::Region},
-    {6, "RegionName", &GeoInfoResponse::RegionName},
-});
-
-const RecordType AchievementReadyEvent::record = RecordType::Of<AchievementReadyEvent>("AchievementReadyEvent", nullptr, {
-    {1, "Achievement", &AchievementReadyEvent::Achievement},
-});
+RECORD(RequestAccountRecoveryByEmail, Email = 1);
+RECORD(SignInWithFirebaseUpdateRequest, FirebaseToken = 1);
+RECORD(ImageAssetDto, AssetType = 1, Key = 2, Url = 3);
+RECORD(ImageAssetResponse, AssetType = 1, Version = 2, ImageAssets = 3);
+RECORD(DebugConsumeLootRequest, Generator = 1, Loot = 2);
+RECORD(DebugGenerateLootRequest, Generator = 1);
+RECORD(DebugLootGeneratorResponse, Generator = 1);
+RECORD(ObjectivesDto, SerializedObjectives = 1);
+RECORD(IncentivizedVideoEvent, IncentivizedVideoCategoryKey = 1, NewViewsCount = 2);
+RECORD(GeoInfoResponse, AreaCode = 1, City = 2, CountryCode = 3, CountryName = 4, Region = 5, RegionName = 6);
+RECORD(AchievementReadyEvent, Achievement = 1);
 
 }

@@ -32,15 +32,8 @@ Text PvPGameCard::FlowName() const { return GameModeExtensions::IsCoached(GameMo
 
 // ---- Sections ----
 
-const RecordType HomeLobbyCardsSectionConfig::record = RecordType::Of<HomeLobbyCardsSectionConfig>("HomeLobbyCardsSectionConfig", nullptr, {
-    {1, "HeaderText", &HomeLobbyCardsSectionConfig::HeaderText},
-    {2, "CollapsedCap", &HomeLobbyCardsSectionConfig::CollapsedCap},
-    {3, "ExpandedCap", &HomeLobbyCardsSectionConfig::ExpandedCap},
-    {4, "Cards", &HomeLobbyCardsSectionConfig::Cards},
-});
-const RecordType HomeLobbyCardsConfig::record = RecordType::Of<HomeLobbyCardsConfig>("HomeLobbyCardsConfig", nullptr, {
-    {1, "Sections", &HomeLobbyCardsConfig::Sections},
-});
+RECORD(HomeLobbyCardsSectionConfig, HeaderText = 1, CollapsedCap = 2, ExpandedCap = 3, Cards = 4);
+RECORD(HomeLobbyCardsConfig, Sections = 1);
 
 Ref<HomeLobbyCardsConfig> HomeLobbyCardsConfig::Default() {
     using enum HomeLobbyCards;

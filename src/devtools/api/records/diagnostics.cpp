@@ -8,14 +8,7 @@ namespace Harbix {
 
 namespace Lexaro {
 
-const RecordType ConfigSettingsResponse::record = RecordType::Of<ConfigSettingsResponse>("ConfigSettingsResponse", &SettingGetResponse::record, {
-    {101, "StorefrontMappingManifest", &ConfigSettingsResponse::StorefrontMappingManifest},
-    {102, "CountryCode", &ConfigSettingsResponse::CountryCode},
-});
-
-const RecordType KibanaLogRequest::record = RecordType::Of<KibanaLogRequest>("KibanaLogRequest", nullptr, {
-    {1, "Context", &KibanaLogRequest::Context},
-    {2, "Logs", &KibanaLogRequest::Logs},
-});
+RECORD(ConfigSettingsResponse, StorefrontMappingManifest = 101, CountryCode = 102);
+RECORD(KibanaLogRequest, Context = 1, Logs = 2);
 
 }

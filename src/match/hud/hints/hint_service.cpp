@@ -13,22 +13,9 @@
 
 namespace Harbix {
 
-const RecordType DynamicHintConfig::record = RecordType::Of<DynamicHintConfig>("DynamicHintConfig", nullptr, {
-    {1, "HintType", &DynamicHintConfig::HintType},
-    {2, "Title", &DynamicHintConfig::Title},
-    {3, "Text", &DynamicHintConfig::Text},
-    {4, "Delay", &DynamicHintConfig::Delay},
-    {5, "Timeout", &DynamicHintConfig::Timeout},
-    {6, "StyleID", &DynamicHintConfig::StyleID},
-    {7, "AnalyticsScreenName", &DynamicHintConfig::AnalyticsScreenName},
-    {8, "AnalyticsEntityName", &DynamicHintConfig::AnalyticsEntityName},
-    {9, "IconStyleID", &DynamicHintConfig::IconStyleID},
-    {10, "CTADeeplinkPath", &DynamicHintConfig::CTADeeplinkPath},
-    {11, "CTADeeplinkParams", &DynamicHintConfig::CTADeeplinkParams},
-    {12, "CTAButtonLabel", &DynamicHintConfig::CTAButtonLabel},
-    {13, "ForceClick", &DynamicHintConfig::ForceClick},
-    {14, "ShowArrow", &DynamicHintConfig::ShowArrow},
-});
+RECORD(DynamicHintConfig, HintType = 1, Title = 2, Text = 3, Delay = 4, Timeout = 5, StyleID = 6, AnalyticsScreenName = 7,
+    AnalyticsEntityName = 8, IconStyleID = 9, CTADeeplinkPath = 10, CTADeeplinkParams = 11, CTAButtonLabel = 12, ForceClick = 13,
+    ShowArrow = 14);
 
 namespace {
 

@@ -5,7 +5,7 @@
 
 namespace Lexaro {
 
-const RecordType LexaroAchievement::record = RecordType::Of<LexaroAchievement>("LexaroAchievement", &AchievementWithProgress::record, {});
+RECORD(LexaroAchievement);
 
 Ref<LexaroAchievement> LexaroAchievement::GetDailyRewardAchievement(std::vector<Ref<AchievementReward>> dailyReward, int progress, int quantity) {
     auto all = Make<LexaroAchievement>();
@@ -31,25 +31,10 @@ Text LexaroAchievement::GetMetadataItem(const Text& key) const {
     return items.Is<Value::Map>() && items.As<Value::Map>().Contains(key) ? items[key].ToText() : "";
 }
 
-const RecordType AchievementCollection::record = RecordType::Of<AchievementCollection>("AchievementCollection", nullptr, {
-    {1, "Meta", &AchievementCollection::Meta},
-    {2, "TournamentFrame", &AchievementCollection::TournamentFrame},
-    {3, "Level", &AchievementCollection::Level},
-});
-
-const RecordType CompleteAchievementsResponse::record = RecordType::Of<CompleteAchievementsResponse>("CompleteAchievementsResponse", nullptr, {
-    {1, "CompletedAchievements", &CompleteAchievementsResponse::CompletedAchievements},
-    {2, "RewardsReceived", &CompleteAchievementsResponse::RewardsReceived},
-    {3, "LevelRewardedAdAchievementId", &CompleteAchievementsResponse::LevelRewardedAdAchievementId},
-    {4, "LevelRewardedAdRewards", &CompleteAchievementsResponse::LevelRewardedAdRewards},
-});
-
-const RecordType LevelUpRewardedAdResponse::record = RecordType::Of<LevelUpRewardedAdResponse>("LevelUpRewardedAdResponse", nullptr, {
-    {1, "Rewards", &LevelUpRewardedAdResponse::Rewards},
-});
-
-const RecordType CompletedAchievementsResponse::record = RecordType::Of<CompletedAchievementsResponse>("CompletedAchievementsResponse", nullptr, {
-    {1, "CompletedAchievements", &CompletedAchievementsResponse::CompletedAchievements},
-});
+RECORD(AchievementCollection, Meta = 1, TournamentFrame = 2, Level = 3);
+RECORD(CompleteAchievementsResponse, CompletedAchievements = 1, RewardsReceived = 2, LevelRewardedAdAchievementId = 3,
+    LevelRewardedAdRewards = 4);
+RECORD(LevelUpRewardedAdResponse, Rewards = 1);
+RECORD(CompletedAchievementsResponse, CompletedAchievements = 1);
 
 }

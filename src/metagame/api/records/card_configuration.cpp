@@ -6,33 +6,11 @@
 
 namespace Lexaro {
 
-const RecordType NumberOfCardsOptionConfig::record = RecordType::Of<NumberOfCardsOptionConfig>("NumberOfCardsOptionConfig", nullptr, {
-    {1, "Quantity", &NumberOfCardsOptionConfig::Quantity},
-    {2, "Weight", &NumberOfCardsOptionConfig::Weight},
-});
-
-const RecordType AdRewardsOptionConfig::record = RecordType::Of<AdRewardsOptionConfig>("AdRewardsOptionConfig", nullptr, {
-    {1, "Rarity", &AdRewardsOptionConfig::Rarity},
-    {2, "OptionWeight", &AdRewardsOptionConfig::OptionWeight},
-    {3, "QuantityOptions", &AdRewardsOptionConfig::QuantityOptions},
-});
-
-const RecordType RarityWeight::record = RecordType::Of<RarityWeight>("RarityWeight", nullptr, {
-    {1, "Rarity", &RarityWeight::Rarity},
-    {2, "Weight", &RarityWeight::Weight},
-});
-
-const RecordType CardItemPackTypeConfig::record = RecordType::Of<CardItemPackTypeConfig>("CardItemPackTypeConfig", nullptr, {
-    {1, "Type", &CardItemPackTypeConfig::Type},
-    {2, "NumberOfCards", &CardItemPackTypeConfig::NumberOfCards},
-    {3, "GrantedRarity", &CardItemPackTypeConfig::GrantedRarity},
-    {4, "RarityWeights", &CardItemPackTypeConfig::RarityWeights},
-    {5, "AdRewardsOptionConfigs", &CardItemPackTypeConfig::AdRewardsOptionConfigs},
-});
-
-const RecordType CardItemPackConfig::record = RecordType::Of<CardItemPackConfig>("CardItemPackConfig", nullptr, {
-    {1, "Types", &CardItemPackConfig::Types},
-});
+RECORD(NumberOfCardsOptionConfig, Quantity = 1, Weight = 2);
+RECORD(AdRewardsOptionConfig, Rarity = 1, OptionWeight = 2, QuantityOptions = 3);
+RECORD(RarityWeight, Rarity = 1, Weight = 2);
+RECORD(CardItemPackTypeConfig, Type = 1, NumberOfCards = 2, GrantedRarity = 3, RarityWeights = 4, AdRewardsOptionConfigs = 5);
+RECORD(CardItemPackConfig, Types = 1);
 
 Ref<CardItemPackConfig> CardItemPackConfig::DefaultConfig() {
     auto config = FromJson<CardItemPackConfig>(R"({"Types": [
@@ -56,16 +34,8 @@ Ref<CardItemPackTypeConfig> CardItemPackConfig::Of(CardItemPackType type) const 
     return found == Types.end() ? nullptr : *found;
 }
 
-const RecordType CardRarityScrap::record = RecordType::Of<CardRarityScrap>("CardRarityScrap", nullptr, {
-    {1, "CardRarity", &CardRarityScrap::CardRarity},
-    {2, "ScrapAmount", &CardRarityScrap::ScrapAmount},
-});
-
-const RecordType CollectionsScrapConfig::record = RecordType::Of<CollectionsScrapConfig>("CollectionsScrapConfig", nullptr, {
-    {1, "ScrapRedeemRates", &CollectionsScrapConfig::ScrapRedeemRates},
-    {2, "ScrapAmountToRedeem", &CollectionsScrapConfig::ScrapAmountToRedeem},
-    {3, "MasterCoinAmountDuplicatedTile", &CollectionsScrapConfig::MasterCoinAmountDuplicatedTile},
-});
+RECORD(CardRarityScrap, CardRarity = 1, ScrapAmount = 2);
+RECORD(CollectionsScrapConfig, ScrapRedeemRates = 1, ScrapAmountToRedeem = 2, MasterCoinAmountDuplicatedTile = 3);
 
 Ref<CollectionsScrapConfig> CollectionsScrapConfig::DefaultConfig() {
     return FromJson<CollectionsScrapConfig>(R"({"ScrapAmountToRedeem": 100, "MasterCoinAmountDuplicatedTile": 1, "ScrapRedeemRates": [

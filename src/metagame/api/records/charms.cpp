@@ -4,41 +4,12 @@
 
 namespace Lexaro {
 
-const RecordType CharmsBuffMetadata::record = RecordType::Of<CharmsBuffMetadata>("CharmsBuffMetadata", nullptr, {
-    {1, "Multiplier", &CharmsBuffMetadata::Multiplier},
-    {2, "TargetCommodityKey", &CharmsBuffMetadata::TargetCommodityKey},
-    {3, "RewardedVideoExtensionSeconds", &CharmsBuffMetadata::RewardedVideoExtensionSeconds},
-});
-
-const RecordType CharmVariantDto::record = RecordType::Of<CharmVariantDto>("CharmVariantDto", nullptr, {
-    {1, "Buff", &CharmVariantDto::Buff},
-    {2, "Metadata", &CharmVariantDto::Metadata},
-    {3, "Id", &CharmVariantDto::Id},
-});
-
-const RecordType UserCharmDto::record = RecordType::Of<UserCharmDto>("UserCharmDto", nullptr, {
-    {1, "InboxRewardId", &UserCharmDto::InboxRewardId},
-    {2, "Expiration", &UserCharmDto::Expiration},
-    {3, "IsActive", &UserCharmDto::IsActive},
-    {4, "CharmVariant", &UserCharmDto::CharmVariant},
-});
-
-const RecordType CharmInboxTokenGrantedEvent::record = RecordType::Of<CharmInboxTokenGrantedEvent>("CharmInboxTokenGrantedEvent", nullptr, {
-    {1, "GrantedCharms", &CharmInboxTokenGrantedEvent::GrantedCharms},
-});
-
-const RecordType CharmRequest::record = RecordType::Of<CharmRequest>("CharmRequest", nullptr, {
-    {1, "CharmId", &CharmRequest::CharmId},
-    {2, "DurationSeconds", &CharmRequest::DurationSeconds},
-});
-
-const RecordType CharmVariantsManifestResponse::record = RecordType::Of<CharmVariantsManifestResponse>("CharmVariantsManifestResponse", nullptr, {
-    {1, "CharmVariants", &CharmVariantsManifestResponse::CharmVariants},
-    {2, "Version", &CharmVariantsManifestResponse::Version},
-});
-
-const RecordType UserCharmsResponse::record = RecordType::Of<UserCharmsResponse>("UserCharmsResponse", nullptr, {
-    {1, "UserCharms", &UserCharmsResponse::UserCharms},
-});
+RECORD(CharmsBuffMetadata, Multiplier = 1, TargetCommodityKey = 2, RewardedVideoExtensionSeconds = 3);
+RECORD(CharmVariantDto, Buff = 1, Metadata = 2, Id = 3);
+RECORD(UserCharmDto, InboxRewardId = 1, Expiration = 2, IsActive = 3, CharmVariant = 4);
+RECORD(CharmInboxTokenGrantedEvent, GrantedCharms = 1);
+RECORD(CharmRequest, CharmId = 1, DurationSeconds = 2);
+RECORD(CharmVariantsManifestResponse, CharmVariants = 1, Version = 2);
+RECORD(UserCharmsResponse, UserCharms = 1);
 
 }

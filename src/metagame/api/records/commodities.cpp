@@ -7,19 +7,16 @@
 
 namespace Kindrel {
 
-const RecordType CommodityManifestResponse<Lexaro::CommodityDto>::record = RecordType::Of<CommodityManifestResponse<Lexaro::CommodityDto>>("CommodityManifestResponse", nullptr, {
-    {1, "AllCommodities", &CommodityManifestResponse<Lexaro::CommodityDto>::AllCommodities},
-    {2, "Version", &CommodityManifestResponse<Lexaro::CommodityDto>::Version},
+const RecordType CommodityManifestResponse<Lexaro::CommodityDto>::record = RecordType::Of<CommodityManifestResponse>("CommodityManifestResponse", {
+    RECORD_FIELDS(CommodityManifestResponse, AllCommodities = 1, Version = 2)
 });
 
 }
 
 namespace Lexaro {
 
-const RecordType LexaroCommodityMetadata::record = RecordType::Of<LexaroCommodityMetadata>("LexaroCommodityMetadata", nullptr, {
-    {1, "AssetBundle", &LexaroCommodityMetadata::AssetBundle},
-    {2, "AssetName", &LexaroCommodityMetadata::AssetName},
-    {3, "StyleId", &LexaroCommodityMetadata::StyleId},
+const RecordType LexaroCommodityMetadata::record = RecordType::Of<LexaroCommodityMetadata>("LexaroCommodityMetadata", {
+    RECORD_FIELDS(LexaroCommodityMetadata, AssetBundle = 1, AssetName = 2, StyleId = 3)
 }, {
     {10, &HomeTurfCommodityMetadata::record},
     {11, &CollectibleCommodityMetadata::record},
@@ -33,70 +30,17 @@ const RecordType LexaroCommodityMetadata::record = RecordType::Of<LexaroCommodit
     {19, &LexaroMastersCurrencyMetadataAdapter::record},
 });
 
-const RecordType CollectibleCommodityMetadata::record = RecordType::Of<CollectibleCommodityMetadata>("CollectibleCommodityMetadata", &LexaroCommodityMetadata::record, {
-    {101, "Rarity", &CollectibleCommodityMetadata::Rarity},
-    {102, "Desc", &CollectibleCommodityMetadata::Desc},
-    {103, "Index", &CollectibleCommodityMetadata::Index},
-    {104, "QuantityRequired", &CollectibleCommodityMetadata::QuantityRequired},
-    {105, "WeightScale", &CollectibleCommodityMetadata::WeightScale},
-});
-
-const RecordType CustomBoardsMetadata::record = RecordType::Of<CustomBoardsMetadata>("CustomBoardsMetadata", &LexaroCommodityMetadata::record, {
-    {102, "DoubleLetterPoints", &CustomBoardsMetadata::DoubleLetterPoints},
-    {103, "DoubleWordPoints", &CustomBoardsMetadata::DoubleWordPoints},
-    {104, "TripleLetterPoints", &CustomBoardsMetadata::TripleLetterPoints},
-    {105, "TripleWordPoints", &CustomBoardsMetadata::TripleWordPoints},
-});
-
-const RecordType InboxTokenMetadata::record = RecordType::Of<InboxTokenMetadata>("InboxTokenMetadata", &LexaroCommodityMetadata::record, {
-    {101, "RedemptionValueCommodityKey", &InboxTokenMetadata::RedemptionValueCommodityKey},
-    {102, "InboxTokenExpiration", &InboxTokenMetadata::InboxTokenExpiration},
-    {103, "FallbackCommodityKey", &InboxTokenMetadata::FallbackCommodityKey},
-});
-
-const RecordType LexaroMastersCurrencyMetadataAdapter::record = RecordType::Of<LexaroMastersCurrencyMetadataAdapter>("LexaroMastersCurrencyMetadataAdapter", &LexaroCommodityMetadata::record, {
-    {101, "AssetBundleCurrencyImage", &LexaroMastersCurrencyMetadataAdapter::AssetBundleCurrencyImage},
-    {102, "AssetNameCurrencyImage", &LexaroMastersCurrencyMetadataAdapter::AssetNameCurrencyImage},
-});
-
-const RecordType PrizeBoxMetadata::record = RecordType::Of<PrizeBoxMetadata>("PrizeBoxMetadata", &LexaroCommodityMetadata::record, {
-    {101, "Loot", &PrizeBoxMetadata::Loot},
-    {102, "Metadata", &PrizeBoxMetadata::Metadata},
-});
-
-const RecordType RoundExtension::record = RecordType::Of<RoundExtension>("RoundExtension", &LexaroCommodityMetadata::record, {
-    {101, "Time", &RoundExtension::Time},
-    {102, "Turns", &RoundExtension::Turns},
-});
-
-const RecordType VanityMetadata::record = RecordType::Of<VanityMetadata>("VanityMetadata", &LexaroCommodityMetadata::record, {
-    {101, "Order", &VanityMetadata::Order},
-});
-
-const RecordType VanityPortraitMetadata::record = RecordType::Of<VanityPortraitMetadata>("VanityPortraitMetadata", &LexaroCommodityMetadata::record, {
-    {101, "Order", &VanityPortraitMetadata::Order},
-});
-
-const RecordType CommodityDto::record = RecordType::Of<CommodityDto>("CommodityDto", nullptr, {
-    {1, "Key", &CommodityDto::Key},
-    {2, "CategoryKey", &CommodityDto::CategoryKey},
-    {3, "Name", &CommodityDto::Name},
-    {4, "Cap", &CommodityDto::Cap},
-    {5, "RechargeAmount", &CommodityDto::RechargeAmount},
-    {6, "RechargeTime", &CommodityDto::RechargeTime},
-    {7, "CapIncreaseCommodityKey", &CommodityDto::CapIncreaseCommodityKey},
-    {8, "IsExternal", &CommodityDto::IsExternal},
-    {9, "Targets", &CommodityDto::Targets},
-    {10, "PluralName", &CommodityDto::PluralName},
-    {11, "HardCapped", &CommodityDto::HardCapped},
-    {12, "SoftCapped", &CommodityDto::SoftCapped},
-    {13, "DlcKey", &CommodityDto::DlcKey},
-    {14, "RechargeEpoch", &CommodityDto::RechargeEpoch},
-    {15, "RechargeAmountIncreaseCommodityKey", &CommodityDto::RechargeAmountIncreaseCommodityKey},
-    {101, "AssetBundle", &CommodityDto::AssetBundle},
-    {102, "AssetName", &CommodityDto::AssetName},
-    {103, "MetaData", &CommodityDto::MetaData},
-    {104, "PluralName", &CommodityDto::PluralName},
-});
+RECORD(CollectibleCommodityMetadata, Rarity = 101, Desc = 102, Index = 103, QuantityRequired = 104, WeightScale = 105);
+RECORD(CustomBoardsMetadata, DoubleLetterPoints = 102, DoubleWordPoints = 103, TripleLetterPoints = 104, TripleWordPoints = 105);
+RECORD(InboxTokenMetadata, RedemptionValueCommodityKey = 101, InboxTokenExpiration = 102, FallbackCommodityKey = 103);
+RECORD(LexaroMastersCurrencyMetadataAdapter, AssetBundleCurrencyImage = 101, AssetNameCurrencyImage = 102);
+RECORD(PrizeBoxMetadata, Loot = 101, Metadata = 102);
+RECORD(RoundExtension, Time = 101, Turns = 102);
+RECORD(VanityMetadata, Order = 101);
+RECORD(VanityPortraitMetadata, Order = 101);
+RECORD(CommodityDto, Key = 1, CategoryKey = 2, Name = 3, Cap = 4, RechargeAmount = 5, RechargeTime = 6,
+    CapIncreaseCommodityKey = 7, IsExternal = 8, Targets = 9, PluralName = 10, HardCapped = 11, SoftCapped = 12, DlcKey = 13,
+    RechargeEpoch = 14, RechargeAmountIncreaseCommodityKey = 15, AssetBundle = 101, AssetName = 102, MetaData = 103,
+    PluralName = 104);
 
 }

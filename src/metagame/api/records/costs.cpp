@@ -4,15 +4,8 @@
 
 namespace Lexaro {
 
-const RecordType CommodityCost::record = RecordType::Of<CommodityCost>("CommodityCost", nullptr, {
-    {1, "Key", &CommodityCost::Key},
-    {2, "Amount", &CommodityCost::Amount},
-});
-
-const RecordType LexaroReferenceType::record = RecordType::Of<LexaroReferenceType>("LexaroReferenceType", &ReferenceType::record, {});
-
-const RecordType RewardsGrantedDomainEvent::record = RecordType::Of<RewardsGrantedDomainEvent>("RewardsGrantedDomainEvent", nullptr, {
-    {1, "GrantedRewards", &RewardsGrantedDomainEvent::GrantedRewards},
-});
+RECORD(CommodityCost, Key = 1, Amount = 2);
+RECORD(LexaroReferenceType);
+RECORD(RewardsGrantedDomainEvent, GrantedRewards = 1);
 
 }

@@ -8,51 +8,16 @@
 
 namespace Harbix {
 
-const RecordType ClearUserFeatureStatsCacheEvent::record = RecordType::Of<ClearUserFeatureStatsCacheEvent>("ClearUserFeatureStatsCacheEvent", nullptr, {
-    {1, "FeatureID", &ClearUserFeatureStatsCacheEvent::FeatureID},
-    {2, "Impressions", &ClearUserFeatureStatsCacheEvent::Impressions},
-    {3, "Conversions", &ClearUserFeatureStatsCacheEvent::Conversions},
-    {4, "Actions", &ClearUserFeatureStatsCacheEvent::Actions},
-    {5, "Closes", &ClearUserFeatureStatsCacheEvent::Closes},
-});
+RECORD(ClearUserFeatureStatsCacheEvent, FeatureID = 1, Impressions = 2, Conversions = 3, Actions = 4, Closes = 5);
+RECORD(ServerDynamicComponentDTO, Type = 1, ComponentName = 2, Data = 3, ComponentId = 4);
+RECORD(LocalTriggerDTO, FeatureId = 1, StartDate = 3, EndDate = 4, MaxImpressions = 5, MaxActions = 6,
+    MaxImpressionsPerSession = 7, StoreFrontContext = 8, SessionMinutes = 9, Priority = 10, ContentType = 11, AssetBundle = 12,
+    AssetName = 13, ServerComponents = 14, TemplateId = 15, GameTriggers = 16, EligibilityRules = 17, ActionResults = 18,
+    HasAction = 19, MaxConversions = 20);
+RECORD(PushDynamicContentDomainEvent, DynamicDTO = 1);
 
-const RecordType ServerDynamicComponentDTO::record = RecordType::Of<ServerDynamicComponentDTO>("ServerDynamicComponentDTO", nullptr, {
-    {1, "Type", &ServerDynamicComponentDTO::Type},
-    {2, "ComponentName", &ServerDynamicComponentDTO::ComponentName},
-    {3, "Data", &ServerDynamicComponentDTO::Data},
-    {4, "ComponentId", &ServerDynamicComponentDTO::ComponentId},
-});
-
-const RecordType LocalTriggerDTO::record = RecordType::Of<LocalTriggerDTO>("LocalTriggerDTO", nullptr, {
-    {1, "FeatureId", &LocalTriggerDTO::FeatureId},
-    {3, "StartDate", &LocalTriggerDTO::StartDate},
-    {4, "EndDate", &LocalTriggerDTO::EndDate},
-    {5, "MaxImpressions", &LocalTriggerDTO::MaxImpressions},
-    {6, "MaxActions", &LocalTriggerDTO::MaxActions},
-    {7, "MaxImpressionsPerSession", &LocalTriggerDTO::MaxImpressionsPerSession},
-    {8, "StoreFrontContext", &LocalTriggerDTO::StoreFrontContext},
-    {9, "SessionMinutes", &LocalTriggerDTO::SessionMinutes},
-    {10, "Priority", &LocalTriggerDTO::Priority},
-    {11, "ContentType", &LocalTriggerDTO::ContentType},
-    {12, "AssetBundle", &LocalTriggerDTO::AssetBundle},
-    {13, "AssetName", &LocalTriggerDTO::AssetName},
-    {14, "ServerComponents", &LocalTriggerDTO::ServerComponents},
-    {15, "TemplateId", &LocalTriggerDTO::TemplateId},
-    {16, "GameTriggers", &LocalTriggerDTO::GameTriggers},
-    {17, "EligibilityRules", &LocalTriggerDTO::EligibilityRules},
-    {18, "ActionResults", &LocalTriggerDTO::ActionResults},
-    {19, "HasAction", &LocalTriggerDTO::HasAction},
-    {20, "MaxConversions", &LocalTriggerDTO::MaxConversions},
-});
-
-const RecordType PushDynamicContentDomainEvent::record = RecordType::Of<PushDynamicContentDomainEvent>("PushDynamicContentDomainEvent", nullptr, {
-    {1, "DynamicDTO", &PushDynamicContentDomainEvent::DynamicDTO},
-});
-
-const RecordType DynamicContentEvent::record = RecordType::Of<DynamicContentEvent>("DynamicContentEvent", &AnalyticsEvent::record, {
-    {201, "FeatureId", &DynamicContentEvent::FeatureId},
-    {202, "ComponentId", &DynamicContentEvent::ComponentId},
-    {203, "Amount", &DynamicContentEvent::Amount},
+const RecordType DynamicContentEvent::record = RecordType::Of<DynamicContentEvent>("DynamicContentEvent", {
+    RECORD_FIELDS(DynamicContentEvent, FeatureId = 201, ComponentId = 202, Amount = 203)
 }, {
     {50, &DynamicActionEvent::record},
     {51, &DynamicClickEvent::record},
@@ -64,70 +29,25 @@ const RecordType DynamicContentEvent::record = RecordType::Of<DynamicContentEven
     {58, &DynamicConversionEvent::record},
 });
 
-const RecordType SaveEventsRequest::record = RecordType::Of<SaveEventsRequest>("SaveEventsRequest", nullptr, {
-    {1, "Events", &SaveEventsRequest::Events},
-});
+RECORD(SaveEventsRequest, Events = 1);
+RECORD(TriggerRequest, FeatureIds = 1, LastUpdated = 2, DefaultFeatureOverrides = 3, DeepLinkId = 4, LastEventDataOccurrence = 5);
+RECORD(UserFeatureStatsDto, UserId = 1, FeatureId = 2, Impressions = 3, Conversions = 4, Closes = 5, LastImpressionTimestamp = 6,
+    LastConversionTimestamp = 7, LastCloseTimestamp = 8, ActionCount = 9, ActionLastTimestamp = 10);
+RECORD(TriggerResponse, Triggers = 1, ExpiredTriggers = 2, LastUpdated = 3, UserFeatureStats = 4, EventOccurrences = 5,
+    EventSummaries = 6, UserSegments = 7);
+RECORD(DynamicActionEvent);
+RECORD(DynamicClickEvent);
+RECORD(DynamicCloseEvent);
 
-const RecordType TriggerRequest::record = RecordType::Of<TriggerRequest>("TriggerRequest", nullptr, {
-    {1, "FeatureIds", &TriggerRequest::FeatureIds},
-    {2, "LastUpdated", &TriggerRequest::LastUpdated},
-    {3, "DefaultFeatureOverrides", &TriggerRequest::DefaultFeatureOverrides},
-    {4, "DeepLinkId", &TriggerRequest::DeepLinkId},
-    {5, "LastEventDataOccurrence", &TriggerRequest::LastEventDataOccurrence},
-});
-
-const RecordType UserFeatureStatsDto::record = RecordType::Of<UserFeatureStatsDto>("UserFeatureStatsDto", nullptr, {
-    {1, "UserId", &UserFeatureStatsDto::UserId},
-    {2, "FeatureId", &UserFeatureStatsDto::FeatureId},
-    {3, "Impressions", &UserFeatureStatsDto::Impressions},
-    {4, "Conversions", &UserFeatureStatsDto::Conversions},
-    {5, "Closes", &UserFeatureStatsDto::Closes},
-    {6, "LastImpressionTimestamp", &UserFeatureStatsDto::LastImpressionTimestamp},
-    {7, "LastConversionTimestamp", &UserFeatureStatsDto::LastConversionTimestamp},
-    {8, "LastCloseTimestamp", &UserFeatureStatsDto::LastCloseTimestamp},
-    {9, "ActionCount", &UserFeatureStatsDto::ActionCount},
-    {10, "ActionLastTimestamp", &UserFeatureStatsDto::ActionLastTimestamp},
-});
-
-const RecordType TriggerResponse::record = RecordType::Of<TriggerResponse>("TriggerResponse", nullptr, {
-    {1, "Triggers", &TriggerResponse::Triggers},
-    {2, "ExpiredTriggers", &TriggerResponse::ExpiredTriggers},
-    {3, "LastUpdated", &TriggerResponse::LastUpdated},
-    {4, "UserFeatureStats", &TriggerResponse::UserFeatureStats},
-    {5, "EventOccurrences", &TriggerResponse::EventOccurrences},
-    {6, "EventSummaries", &TriggerResponse::EventSummaries},
-    {7, "UserSegments", &TriggerResponse::UserSegments},
-});
-
-const RecordType DynamicActionEvent::record = RecordType::Of<DynamicActionEvent>("DynamicActionEvent", &DynamicContentEvent::record, {});
-
-const RecordType DynamicClickEvent::record = RecordType::Of<DynamicClickEvent>("DynamicClickEvent", &DynamicContentEvent::record, {});
-
-const RecordType DynamicCloseEvent::record = RecordType::Of<DynamicCloseEvent>("DynamicCloseEvent", &DynamicContentEvent::record, {});
-
-const RecordType DynamicConversionEvent::record = RecordType::Of<DynamicConversionEvent>("DynamicConversionEvent", &DynamicContentEvent::record, {}, {
+const RecordType DynamicConversionEvent::record = RecordType::Of<DynamicConversionEvent>("DynamicConversionEvent", {}, {
     {100, &DynamicConversionMetadataEvent::record},
 });
 
-const RecordType DynamicConversionMetadataEvent::record = RecordType::Of<DynamicConversionMetadataEvent>("DynamicConversionMetadataEvent", &DynamicConversionEvent::record, {});
-
-const RecordType DynamicErrorEvent::record = RecordType::Of<DynamicErrorEvent>("DynamicErrorEvent", &DynamicContentEvent::record, {
-    {301, "Code", &DynamicErrorEvent::Code},
-    {302, "Message", &DynamicErrorEvent::Message},
-    {303, "Context", &DynamicErrorEvent::Context},
-    {304, "Metadata", &DynamicErrorEvent::Metadata},
-});
-
-const RecordType DynamicImpressionEvent::record = RecordType::Of<DynamicImpressionEvent>("DynamicImpressionEvent", &DynamicContentEvent::record, {});
-
-const RecordType DynamicLinkEvent::record = RecordType::Of<DynamicLinkEvent>("DynamicLinkEvent", &DynamicContentEvent::record, {
-    {301, "Path", &DynamicLinkEvent::Path},
-    {302, "DeeplinkParams", &DynamicLinkEvent::DeeplinkParams},
-});
-
-const RecordType DynamicPurchaseEvent::record = RecordType::Of<DynamicPurchaseEvent>("DynamicPurchaseEvent", &DynamicContentEvent::record, {
-    {301, "ClientTransactionId", &DynamicPurchaseEvent::ClientTransactionId},
-});
+RECORD(DynamicConversionMetadataEvent);
+RECORD(DynamicErrorEvent, Code = 301, Message = 302, Context = 303, Metadata = 304);
+RECORD(DynamicImpressionEvent);
+RECORD(DynamicLinkEvent, Path = 301, DeeplinkParams = 302);
+RECORD(DynamicPurchaseEvent, ClientTransactionId = 301);
 
 Value::Map DynamicContentEvent::ToEventSpec() const {
     return {{"feature_id", FeatureId}, {"component_id", ComponentId}, {"component_name", ComponentName}, {"template_id", TemplateId},
@@ -175,15 +95,8 @@ void UserFeatureStatsDto::Add(const DynamicContentEvent& event, int count, DateT
 
 namespace Lexaro {
 
-const RecordType MultiAlertSpotConfig::record = RecordType::Of<MultiAlertSpotConfig>("MultiAlertSpotConfig", nullptr, {
-    {1, "WaitingTimeSeconds", &MultiAlertSpotConfig::WaitingTimeSeconds},
-    {2, "Features", &MultiAlertSpotConfig::Features},
-});
-
-const RecordType UserNukeDomainEvent::record = RecordType::Of<UserNukeDomainEvent>("UserNukeDomainEvent", nullptr, {});
-
-const RecordType UserSwitchDomainEvent::record = RecordType::Of<UserSwitchDomainEvent>("UserSwitchDomainEvent", nullptr, {
-    {1, "UserLoginResponse", &UserSwitchDomainEvent::UserLoginResponse},
-});
+RECORD(MultiAlertSpotConfig, WaitingTimeSeconds = 1, Features = 2);
+RECORD(UserNukeDomainEvent);
+RECORD(UserSwitchDomainEvent, UserLoginResponse = 1);
 
 }

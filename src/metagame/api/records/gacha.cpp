@@ -5,37 +5,19 @@
 
 namespace Kindrel {
 
-const RecordType GachaEventManifestResponse<Lexaro::CardCollectionsGachaEventDto, Lexaro::CardCollectionsGachaDrawDto>::record = RecordType::Of<GachaEventManifestResponse<Lexaro::CardCollectionsGachaEventDto, Lexaro::CardCollectionsGachaDrawDto>>("GachaEventManifestResponse", nullptr, {
-    {1, "Events", &GachaEventManifestResponse<Lexaro::CardCollectionsGachaEventDto, Lexaro::CardCollectionsGachaDrawDto>::Events},
+const RecordType GachaEventManifestResponse<Lexaro::CardCollectionsGachaEventDto, Lexaro::CardCollectionsGachaDrawDto>::record = RecordType::Of<GachaEventManifestResponse>("GachaEventManifestResponse", {
+    RECORD_FIELDS(GachaEventManifestResponse, Events = 1)
 });
 
 }
 
 namespace Lexaro {
 
-const RecordType CardCollectionsGachaDrawDto::record = RecordType::Of<CardCollectionsGachaDrawDto>("CardCollectionsGachaDrawDto", &GachaDrawDto::record, {});
-
-const RecordType CardCollectionsGachaEventDto::record = RecordType::Of<CardCollectionsGachaEventDto>("CardCollectionsGachaEventDto", nullptr, {
-    {1, "Key", &CardCollectionsGachaEventDto::Key},
-    {2, "DrawConfigs", &CardCollectionsGachaEventDto::DrawConfigs},
-    {3, "EnableDate", &CardCollectionsGachaEventDto::EnableDate},
-    {4, "DisableDate", &CardCollectionsGachaEventDto::DisableDate},
-    {5, "ScheduledDates", &CardCollectionsGachaEventDto::ScheduledDates},
-    {101, "GachaType", &CardCollectionsGachaEventDto::GachaType},
-});
-
-const RecordType MasterGachaDto::record = RecordType::Of<MasterGachaDto>("MasterGachaDto", nullptr, {
-    {1, "Id", &MasterGachaDto::Id},
-    {2, "Name", &MasterGachaDto::Name},
-    {3, "Description", &MasterGachaDto::Description},
-    {4, "StartTime", &MasterGachaDto::StartTime},
-    {5, "EndTime", &MasterGachaDto::EndTime},
-    {6, "Cost", &MasterGachaDto::Cost},
-    {7, "MaxReRollTimes", &MasterGachaDto::MaxReRollTimes},
-    {8, "ReRollCost", &MasterGachaDto::ReRollCost},
-    {9, "ReRollIncrement", &MasterGachaDto::ReRollIncrement},
-    {10, "ExtraTiles", &MasterGachaDto::ExtraTiles},
-});
+RECORD(CardCollectionsGachaDrawDto);
+RECORD(CardCollectionsGachaEventDto, Key = 1, DrawConfigs = 2, EnableDate = 3, DisableDate = 4, ScheduledDates = 5,
+    GachaType = 101);
+RECORD(MasterGachaDto, Id = 1, Name = 2, Description = 3, StartTime = 4, EndTime = 5, Cost = 6, MaxReRollTimes = 7,
+    ReRollCost = 8, ReRollIncrement = 9, ExtraTiles = 10);
 
 Ref<LineItemAdjustmentDto> MasterGachaDto::ReRollCostAfter(int reRolls) const {
     auto cost = Make<LineItemAdjustmentDto>();
@@ -44,29 +26,9 @@ Ref<LineItemAdjustmentDto> MasterGachaDto::ReRollCostAfter(int reRolls) const {
     return cost;
 }
 
-const RecordType MasterGachaDrawRequest::record = RecordType::Of<MasterGachaDrawRequest>("MasterGachaDrawRequest", nullptr, {
-    {1, "ExpectedCost", &MasterGachaDrawRequest::ExpectedCost},
-    {2, "ReRollNumber", &MasterGachaDrawRequest::ReRollNumber},
-});
-
-const RecordType MasterGachaPickRequest::record = RecordType::Of<MasterGachaPickRequest>("MasterGachaPickRequest", nullptr, {
-    {1, "PickedCommodityKey", &MasterGachaPickRequest::PickedCommodityKey},
-});
-
-const RecordType MasterGachaDrawResponse::record = RecordType::Of<MasterGachaDrawResponse>("MasterGachaDrawResponse", nullptr, {
-    {1, "GachaId", &MasterGachaDrawResponse::GachaId},
-    {2, "LootResultOptions", &MasterGachaDrawResponse::LootResultOptions},
-    {3, "Inventory", &MasterGachaDrawResponse::Inventory},
-    {4, "CanReRoll", &MasterGachaDrawResponse::CanReRoll},
-    {5, "CurrentReRollNumber", &MasterGachaDrawResponse::CurrentReRollNumber},
-});
-
-const RecordType MasterGachaPendingResponse::record = RecordType::Of<MasterGachaPendingResponse>("MasterGachaPendingResponse", nullptr, {
-    {1, "EventId", &MasterGachaPendingResponse::EventId},
-    {2, "DrawDate", &MasterGachaPendingResponse::DrawDate},
-    {3, "LootResultOptions", &MasterGachaPendingResponse::LootResultOptions},
-    {4, "ReRollNumber", &MasterGachaPendingResponse::ReRollNumber},
-    {5, "CanReRoll", &MasterGachaPendingResponse::CanReRoll},
-});
+RECORD(MasterGachaDrawRequest, ExpectedCost = 1, ReRollNumber = 2);
+RECORD(MasterGachaPickRequest, PickedCommodityKey = 1);
+RECORD(MasterGachaDrawResponse, GachaId = 1, LootResultOptions = 2, Inventory = 3, CanReRoll = 4, CurrentReRollNumber = 5);
+RECORD(MasterGachaPendingResponse, EventId = 1, DrawDate = 2, LootResultOptions = 3, ReRollNumber = 4, CanReRoll = 5);
 
 }

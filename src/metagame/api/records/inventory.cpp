@@ -6,31 +6,11 @@
 
 namespace Lexaro {
 
-const RecordType LexaroInventoryResponse::record = RecordType::Of<LexaroInventoryResponse>("LexaroInventoryResponse", nullptr, {
-    {1, "OwnedItems", &LexaroInventoryResponse::OwnedItems},
-    {2, "UserMetagameObjects", &LexaroInventoryResponse::UserMetagameObjects},
-});
-
-const RecordType MetagameInventoryRequest::record = RecordType::Of<MetagameInventoryRequest>("MetagameInventoryRequest", nullptr, {
-    {1, "Keys", &MetagameInventoryRequest::Keys},
-});
-
-const RecordType UserMetagameObjectsResponse::record = RecordType::Of<UserMetagameObjectsResponse>("UserMetagameObjectsResponse", nullptr, {
-    {1, "UserMetagameObjects", &UserMetagameObjectsResponse::UserMetagameObjects},
-});
-
-const RecordType StorefrontEligibilityMapping::record = RecordType::Of<StorefrontEligibilityMapping>("StorefrontEligibilityMapping", nullptr, {
-    {1, "Mapping", &StorefrontEligibilityMapping::Mapping},
-    {2, "Rules", &StorefrontEligibilityMapping::Rules},
-});
-
-const RecordType StorefrontMappingEligibilityManifest::record = RecordType::Of<StorefrontMappingEligibilityManifest>("StorefrontMappingEligibilityManifest", nullptr, {
-    {1, "EligibilityManifest", &StorefrontMappingEligibilityManifest::EligibilityManifest},
-});
-
-const RecordType AdRewardsResponseDto::record = RecordType::Of<AdRewardsResponseDto>("AdRewardsResponseDto", nullptr, {
-    {1, "RequestId", &AdRewardsResponseDto::RequestId},
-    {2, "ReferenceId", &AdRewardsResponseDto::ReferenceId},
-});
+RECORD(LexaroInventoryResponse, OwnedItems = 1, UserMetagameObjects = 2);
+RECORD(MetagameInventoryRequest, Keys = 1);
+RECORD(UserMetagameObjectsResponse, UserMetagameObjects = 1);
+RECORD(StorefrontEligibilityMapping, Mapping = 1, Rules = 2);
+RECORD(StorefrontMappingEligibilityManifest, EligibilityManifest = 1);
+RECORD(AdRewardsResponseDto, RequestId = 1, ReferenceId = 2);
 
 }

@@ -2,32 +2,16 @@
 
 namespace Lexaro {
 
-const RecordType SwitchMetaViewAction::record = RecordType::Of<SwitchMetaViewAction>("SwitchMetaViewAction", &ActionBase::record, {
-    {101, "MetaView", &SwitchMetaViewAction::MetaView},
-});
+RECORD(SwitchMetaViewAction, MetaView = 101);
+RECORD(LexaroPlayerMetagameState, UserId = 1, EquippedBoard = 2, ViewingSelf = 3);
+RECORD(MetagameDataParcel, Players = 101, IsRandomGame = 102);
 
-const RecordType LexaroPlayerMetagameState::record = RecordType::Of<LexaroPlayerMetagameState>("LexaroPlayerMetagameState", nullptr, {
-    {1, "UserId", &LexaroPlayerMetagameState::UserId},
-    {2, "EquippedBoard", &LexaroPlayerMetagameState::EquippedBoard},
-    {3, "ViewingSelf", &LexaroPlayerMetagameState::ViewingSelf},
-});
-
-const RecordType MetagameDataParcel::record = RecordType::Of<MetagameDataParcel>("MetagameDataParcel", &DataParcel::record, {
-    {101, "Players", &MetagameDataParcel::Players},
-    {102, "IsRandomGame", &MetagameDataParcel::IsRandomGame},
-});
-
-const RecordType BaseUserState::record = RecordType::Of<BaseUserState>("BaseUserState", nullptr, {}, {
+const RecordType BaseUserState::record = RecordType::Of<BaseUserState>("BaseUserState", {}, {
     {10, &UserBoardState::record},
     {11, &UserCollectibleState::record},
 });
 
-const RecordType UserBoardState::record = RecordType::Of<UserBoardState>("UserBoardState", &BaseUserState::record, {
-    {101, "EquippedTileKey", &UserBoardState::EquippedTileKey},
-});
-
-const RecordType UserCollectibleState::record = RecordType::Of<UserCollectibleState>("UserCollectibleState", &BaseUserState::record, {
-    {101, "EquippedSkinKey", &UserCollectibleState::EquippedSkinKey},
-});
+RECORD(UserBoardState, EquippedTileKey = 101);
+RECORD(UserCollectibleState, EquippedSkinKey = 101);
 
 }

@@ -6,44 +6,19 @@
 
 namespace Lexaro {
 
-const RecordType VureDuvidAdderModifierDto::record = RecordType::Of<VureDuvidAdderModifierDto>("VureDuvidAdderModifierDto", nullptr, {
-    {1, "Feature", &VureDuvidAdderModifierDto::Feature},
-    {2, "CardPackId", &VureDuvidAdderModifierDto::CardPackId},
-    {3, "Quantity", &VureDuvidAdderModifierDto::Quantity},
-});
+RECORD(VureDuvidAdderModifierDto, Feature = 1, CardPackId = 2, Quantity = 3);
 
-const RecordType VureDuvidBaseEventDto::record = RecordType::Of<VureDuvidBaseEventDto>("VureDuvidBaseEventDto", nullptr, {
-    {1, "Id", &VureDuvidBaseEventDto::Id},
-    {2, "Name", &VureDuvidBaseEventDto::Name},
-    {3, "Description", &VureDuvidBaseEventDto::Description},
-    {4, "EligibilityRule", &VureDuvidBaseEventDto::EligibilityRule},
-    {5, "CtaText", &VureDuvidBaseEventDto::CtaText},
-    {6, "CtaDeepLink", &VureDuvidBaseEventDto::CtaDeepLink},
-    {7, "CtaDeepLinkParams", &VureDuvidBaseEventDto::CtaDeepLinkParams},
-    {8, "Logo", &VureDuvidBaseEventDto::Logo},
+const RecordType VureDuvidBaseEventDto::record = RecordType::Of<VureDuvidBaseEventDto>("VureDuvidBaseEventDto", {
+    RECORD_FIELDS(VureDuvidBaseEventDto, Id = 1, Name = 2, Description = 3, EligibilityRule = 4, CtaText = 5, CtaDeepLink = 6,
+        CtaDeepLinkParams = 7, Logo = 8)
 }, {
     {200, &VureDuvidFixedEventDto::record},
     {300, &VureDuvidTimedEventDto::record},
 });
 
-const RecordType VureDuvidMultiplierModifierDto::record = RecordType::Of<VureDuvidMultiplierModifierDto>("VureDuvidMultiplierModifierDto", nullptr, {
-    {1, "Feature", &VureDuvidMultiplierModifierDto::Feature},
-    {2, "Multiplier", &VureDuvidMultiplierModifierDto::Multiplier},
-});
-
-const RecordType VureDuvidFixedEventDto::record = RecordType::Of<VureDuvidFixedEventDto>("VureDuvidFixedEventDto", &VureDuvidBaseEventDto::record, {
-    {101, "Targets", &VureDuvidFixedEventDto::Targets},
-});
-
-const RecordType VureDuvidTimedEventDto::record = RecordType::Of<VureDuvidTimedEventDto>("VureDuvidTimedEventDto", &VureDuvidBaseEventDto::record, {
-    {101, "StartTime", &VureDuvidTimedEventDto::StartTime},
-    {102, "EndTime", &VureDuvidTimedEventDto::EndTime},
-    {103, "Targets", &VureDuvidTimedEventDto::Targets},
-});
-
-const RecordType VureDuvidManifestResponse::record = RecordType::Of<VureDuvidManifestResponse>("VureDuvidManifestResponse", nullptr, {
-    {1, "FixedEvents", &VureDuvidManifestResponse::FixedEvents},
-    {2, "TimedEvents", &VureDuvidManifestResponse::TimedEvents},
-});
+RECORD(VureDuvidMultiplierModifierDto, Feature = 1, Multiplier = 2);
+RECORD(VureDuvidFixedEventDto, Targets = 101);
+RECORD(VureDuvidTimedEventDto, StartTime = 101, EndTime = 102, Targets = 103);
+RECORD(VureDuvidManifestResponse, FixedEvents = 1, TimedEvents = 2);
 
 }

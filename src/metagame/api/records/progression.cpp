@@ -5,28 +5,9 @@
 
 namespace Lexaro {
 
-const RecordType EottNextGameResponse::record = RecordType::Of<EottNextGameResponse>("EottNextGameResponse", nullptr, {
-    {1, "IsEndOfTurnTrayVisible", &EottNextGameResponse::IsEndOfTurnTrayVisible},
-    {2, "CurrentActiveGameCount", &EottNextGameResponse::CurrentActiveGameCount},
-    {3, "MaxActiveGamesCount", &EottNextGameResponse::MaxActiveGamesCount},
-    {4, "Version", &EottNextGameResponse::Version},
-    {5, "ShouldCreateNewGame", &EottNextGameResponse::ShouldCreateNewGame},
-    {6, "NextGameId", &EottNextGameResponse::NextGameId},
-    {7, "BotsTimeOut", &EottNextGameResponse::BotsTimeOut},
-});
-
-const RecordType LatestTermsOfServiceResponse::record = RecordType::Of<LatestTermsOfServiceResponse>("LatestTermsOfServiceResponse", nullptr, {
-    {1, "Version", &LatestTermsOfServiceResponse::Version},
-    {5, "Accepted", &LatestTermsOfServiceResponse::Accepted},
-});
-
-const RecordType LeagueProgressionDto::record = RecordType::Of<LeagueProgressionDto>("LeagueProgressionDto", nullptr, {
-    {1, "Tier", &LeagueProgressionDto::Tier},
-    {2, "Points", &LeagueProgressionDto::Points},
-    {3, "EndDate", &LeagueProgressionDto::EndDate},
-    {4, "PeriodEnded", &LeagueProgressionDto::PeriodEnded},
-    {5, "Rank", &LeagueProgressionDto::Rank},
-    {6, "StartDate", &LeagueProgressionDto::StartDate},
-});
+RECORD(EottNextGameResponse, IsEndOfTurnTrayVisible = 1, CurrentActiveGameCount = 2, MaxActiveGamesCount = 3, Version = 4,
+    ShouldCreateNewGame = 5, NextGameId = 6, BotsTimeOut = 7);
+RECORD(LatestTermsOfServiceResponse, Version = 1, Accepted = 5);
+RECORD(LeagueProgressionDto, Tier = 1, Points = 2, EndDate = 3, PeriodEnded = 4, Rank = 5, StartDate = 6);
 
 }

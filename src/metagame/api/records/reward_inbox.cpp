@@ -6,34 +6,11 @@
 
 namespace Lexaro {
 
-const RecordType ClaimMultipleRewardsRequest::record = RecordType::Of<ClaimMultipleRewardsRequest>("ClaimMultipleRewardsRequest", nullptr, {
-    {1, "InboxIds", &ClaimMultipleRewardsRequest::InboxIds},
-});
-
-const RecordType ClaimMultipleRewardsResponse::record = RecordType::Of<ClaimMultipleRewardsResponse>("ClaimMultipleRewardsResponse", nullptr, {
-    {1, "RewardIds", &ClaimMultipleRewardsResponse::RewardIds},
-    {2, "RewardsReceived", &ClaimMultipleRewardsResponse::RewardsReceived},
-    {3, "Inventories", &ClaimMultipleRewardsResponse::Inventories},
-});
-
-const RecordType LexaroRewardInboxEntryModel::record = RecordType::Of<LexaroRewardInboxEntryModel>("LexaroRewardInboxEntryModel", &RewardInboxEntryDto::record, {
-    {101, "OldReferenceType", &LexaroRewardInboxEntryModel::OldReferenceType},
-    {102, "OldReferenceId", &LexaroRewardInboxEntryModel::OldReferenceId},
-    {103, "LexaroLedgerEntryType", &LexaroRewardInboxEntryModel::LexaroLedgerEntryType},
-    {104, "StyleId", &LexaroRewardInboxEntryModel::StyleId},
-});
-
-const RecordType LexaroRewardInboxSubscriberTicketRedeemResponse::record = RecordType::Of<LexaroRewardInboxSubscriberTicketRedeemResponse>("LexaroRewardInboxSubscriberTicketRedeemResponse", nullptr, {
-    {1, "Rewards", &LexaroRewardInboxSubscriberTicketRedeemResponse::Rewards},
-});
-
-const RecordType LexaroRewardInboxSubscriberTicketsResponse::record = RecordType::Of<LexaroRewardInboxSubscriberTicketsResponse>("LexaroRewardInboxSubscriberTicketsResponse", nullptr, {
-    {1, "Reward", &LexaroRewardInboxSubscriberTicketsResponse::Reward},
-});
-
-const RecordType LexaroUnclaimedRewardsResponse::record = RecordType::Of<LexaroUnclaimedRewardsResponse>("LexaroUnclaimedRewardsResponse", nullptr, {
-    {1, "UnclaimedRewards", &LexaroUnclaimedRewardsResponse::UnclaimedRewards},
-    {2, "Version", &LexaroUnclaimedRewardsResponse::Version},
-});
+RECORD(ClaimMultipleRewardsRequest, InboxIds = 1);
+RECORD(ClaimMultipleRewardsResponse, RewardIds = 1, RewardsReceived = 2, Inventories = 3);
+RECORD(LexaroRewardInboxEntryModel, OldReferenceType = 101, OldReferenceId = 102, LexaroLedgerEntryType = 103, StyleId = 104);
+RECORD(LexaroRewardInboxSubscriberTicketRedeemResponse, Rewards = 1);
+RECORD(LexaroRewardInboxSubscriberTicketsResponse, Reward = 1);
+RECORD(LexaroUnclaimedRewardsResponse, UnclaimedRewards = 1, Version = 2);
 
 }

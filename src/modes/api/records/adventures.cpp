@@ -5,16 +5,8 @@
 
 namespace Lexaro {
 
-const RecordType AdventuresWinningConditions::record = RecordType::Of<AdventuresWinningConditions>("AdventuresWinningConditions", nullptr, {
-    {1, "MovementsCount", &AdventuresWinningConditions::MovementsCount},
-    {2, "ScoreGoal", &AdventuresWinningConditions::ScoreGoal},
-    {3, "FinishLine", &AdventuresWinningConditions::FinishLine},
-    {4, "CompleteAllConditions", &AdventuresWinningConditions::CompleteAllConditions},
-    {5, "RunDifficultyUnmodifiable", &AdventuresWinningConditions::RunDifficultyUnmodifiable},
-});
-
-const RecordType AdventuresLivesResetRequest::record = RecordType::Of<AdventuresLivesResetRequest>("AdventuresLivesResetRequest", nullptr, {
-    {1, "TreeKey", &AdventuresLivesResetRequest::TreeKey},
-});
+RECORD(AdventuresWinningConditions, MovementsCount = 1, ScoreGoal = 2, FinishLine = 3, CompleteAllConditions = 4,
+    RunDifficultyUnmodifiable = 5);
+RECORD(AdventuresLivesResetRequest, TreeKey = 1);
 
 }

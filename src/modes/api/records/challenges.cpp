@@ -9,62 +9,15 @@
 
 namespace Lexaro {
 
-const RecordType ChallengeInventoryAdjustmentsDto::record = RecordType::Of<ChallengeInventoryAdjustmentsDto>("ChallengeInventoryAdjustmentsDto", nullptr, {
-    {1, "ChallengeId", &ChallengeInventoryAdjustmentsDto::ChallengeId},
-    {2, "Adjustments", &ChallengeInventoryAdjustmentsDto::Adjustments},
-});
-
-const RecordType ChallengeAcknowledgedResponse::record = RecordType::Of<ChallengeAcknowledgedResponse>("ChallengeAcknowledgedResponse", &Response::record, {
-    {101, "ChallengeInventoryAdjustments", &ChallengeAcknowledgedResponse::ChallengeInventoryAdjustments},
-});
-
-const RecordType ChallengeAssetsDto::record = RecordType::Of<ChallengeAssetsDto>("ChallengeAssetsDto", nullptr, {
-    {1, "AssetBundle", &ChallengeAssetsDto::AssetBundle},
-    {2, "LobbyIconAssetName", &ChallengeAssetsDto::LobbyIconAssetName},
-    {3, "RedemptionIconAssetName", &ChallengeAssetsDto::RedemptionIconAssetName},
-});
-
-const RecordType ChallengeDismissResponse::record = RecordType::Of<ChallengeDismissResponse>("ChallengeDismissResponse", &Response::record, {
-    {101, "ChallengeInventoryAdjustments", &ChallengeDismissResponse::ChallengeInventoryAdjustments},
-});
-
-const RecordType ChallengeMilestoneDto::record = RecordType::Of<ChallengeMilestoneDto>("ChallengeMilestoneDto", nullptr, {
-    {1, "Milestone", &ChallengeMilestoneDto::Milestone},
-    {2, "NotifyPlayer", &ChallengeMilestoneDto::NotifyPlayer},
-    {3, "Rewards", &ChallengeMilestoneDto::Rewards},
-    {4, "EligibilityRules", &ChallengeMilestoneDto::EligibilityRules},
-    {5, "CanPurchase", &ChallengeMilestoneDto::CanPurchase},
-});
-
-const RecordType ChallengeDto::record = RecordType::Of<ChallengeDto>("ChallengeDto", nullptr, {
-    {1, "Id", &ChallengeDto::Id},
-    {2, "Label", &ChallengeDto::Label},
-    {3, "Description", &ChallengeDto::Description},
-    {4, "Goal", &ChallengeDto::Goal},
-    {5, "Progress", &ChallengeDto::Progress},
-    {6, "Rewards", &ChallengeDto::Rewards},
-    {7, "Expiration", &ChallengeDto::Expiration},
-    {8, "ChallengeAssets", &ChallengeDto::ChallengeAssets},
-    {9, "Type", &ChallengeDto::Type},
-    {10, "ActionText", &ChallengeDto::ActionText},
-    {11, "ActionDeepLink", &ChallengeDto::ActionDeepLink},
-    {12, "Tier", &ChallengeDto::Tier},
-    {14, "RedemptionDescription", &ChallengeDto::RedemptionDescription},
-    {15, "ClaimLockKey", &ChallengeDto::ClaimLockKey},
-    {16, "ActionsFromNewGames", &ChallengeDto::ActionsFromNewGames},
-    {17, "StyleId", &ChallengeDto::StyleId},
-    {18, "Subtasks", &ChallengeDto::Subtasks},
-    {19, "Extensions", &ChallengeDto::Extensions},
-    {20, "Milestones", &ChallengeDto::Milestones},
-    {21, "SortPriority", &ChallengeDto::SortPriority},
-    {22, "DisplayStyle", &ChallengeDto::DisplayStyle},
-    {23, "AcknowledgedProgress", &ChallengeDto::AcknowledgedProgress},
-    {24, "ChallengeId", &ChallengeDto::ChallengeId},
-    {25, "ProgressEligibility", &ChallengeDto::ProgressEligibility},
-    {26, "StartDate", &ChallengeDto::StartDate},
-    {27, "RedeemedDate", &ChallengeDto::RedeemedDate},
-    {28, "Metadata", &ChallengeDto::Metadata},
-});
+RECORD(ChallengeInventoryAdjustmentsDto, ChallengeId = 1, Adjustments = 2);
+RECORD(ChallengeAcknowledgedResponse, ChallengeInventoryAdjustments = 101);
+RECORD(ChallengeAssetsDto, AssetBundle = 1, LobbyIconAssetName = 2, RedemptionIconAssetName = 3);
+RECORD(ChallengeDismissResponse, ChallengeInventoryAdjustments = 101);
+RECORD(ChallengeMilestoneDto, Milestone = 1, NotifyPlayer = 2, Rewards = 3, EligibilityRules = 4, CanPurchase = 5);
+RECORD(ChallengeDto, Id = 1, Label = 2, Description = 3, Goal = 4, Progress = 5, Rewards = 6, Expiration = 7, ChallengeAssets = 8,
+    Type = 9, ActionText = 10, ActionDeepLink = 11, Tier = 12, RedemptionDescription = 14, ClaimLockKey = 15,
+    ActionsFromNewGames = 16, StyleId = 17, Subtasks = 18, Extensions = 19, Milestones = 20, SortPriority = 21, DisplayStyle = 22,
+    AcknowledgedProgress = 23, ChallengeId = 24, ProgressEligibility = 25, StartDate = 26, RedeemedDate = 27, Metadata = 28);
 
 int ChallengeDto::CompareTo(const ChallengeDto& other) const {
     auto key = [](const ChallengeDto& dto) {
@@ -75,11 +28,7 @@ int ChallengeDto::CompareTo(const ChallengeDto& other) const {
     return ahead > 0.01 ? -1 : ahead < -0.01 ? 1 : 0;
 }
 
-const RecordType FtueQuestPushConfig::record = RecordType::Of<FtueQuestPushConfig>("FtueQuestPushConfig", nullptr, {
-    {1, "HoursExpirationWarning", &FtueQuestPushConfig::HoursExpirationWarning},
-    {2, "AlmostDoneThreshold", &FtueQuestPushConfig::AlmostDoneThreshold},
-    {3, "SecondsAlmostDoneDelay", &FtueQuestPushConfig::SecondsAlmostDoneDelay},
-});
+RECORD(FtueQuestPushConfig, HoursExpirationWarning = 1, AlmostDoneThreshold = 2, SecondsAlmostDoneDelay = 3);
 
 Ref<FtueQuestPushConfig> FtueQuestPushConfig::Default() {
     auto config = Make<FtueQuestPushConfig>();
@@ -89,32 +38,11 @@ Ref<FtueQuestPushConfig> FtueQuestPushConfig::Default() {
     return config;
 }
 
-const RecordType ChallengesGetResponse::record = RecordType::Of<ChallengesGetResponse>("ChallengesGetResponse", &Response::record, {
-    {101, "Challenges", &ChallengesGetResponse::Challenges},
-    {102, "NextRefill", &ChallengesGetResponse::NextRefill},
-});
-
-const RecordType DailyPointsManifestResponse::record = RecordType::Of<DailyPointsManifestResponse>("DailyPointsManifestResponse", &Response::record, {
-    {101, "Challenges", &DailyPointsManifestResponse::Challenges},
-});
-
-const RecordType MultiChallengeDismissRequest::record = RecordType::Of<MultiChallengeDismissRequest>("MultiChallengeDismissRequest", nullptr, {
-    {1, "ChallengeIds", &MultiChallengeDismissRequest::ChallengeIds},
-});
-
-const RecordType PurchaseChallengeProgressRequest::record = RecordType::Of<PurchaseChallengeProgressRequest>("PurchaseChallengeProgressRequest", nullptr, {
-    {1, "ChallengeId", &PurchaseChallengeProgressRequest::ChallengeId},
-    {2, "Milestone", &PurchaseChallengeProgressRequest::Milestone},
-    {3, "ListingId", &PurchaseChallengeProgressRequest::ListingId},
-});
-
-const RecordType ChallengesAssignedDomainEvent::record = RecordType::Of<ChallengesAssignedDomainEvent>("ChallengesAssignedDomainEvent", nullptr, {
-    {1, "Challenges", &ChallengesAssignedDomainEvent::Challenges},
-});
-
-const RecordType ChallengeUpdatedDomainEvent::record = RecordType::Of<ChallengeUpdatedDomainEvent>("ChallengeUpdatedDomainEvent", nullptr, {
-    {1, "Challenge", &ChallengeUpdatedDomainEvent::Challenge},
-    {2, "MilestoneAchieved", &ChallengeUpdatedDomainEvent::MilestoneAchieved},
-});
+RECORD(ChallengesGetResponse, Challenges = 101, NextRefill = 102);
+RECORD(DailyPointsManifestResponse, Challenges = 101);
+RECORD(MultiChallengeDismissRequest, ChallengeIds = 1);
+RECORD(PurchaseChallengeProgressRequest, ChallengeId = 1, Milestone = 2, ListingId = 3);
+RECORD(ChallengesAssignedDomainEvent, Challenges = 1);
+RECORD(ChallengeUpdatedDomainEvent, Challenge = 1, MilestoneAchieved = 2);
 
 }

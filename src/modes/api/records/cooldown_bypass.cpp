@@ -4,14 +4,11 @@
 
 namespace Lexaro {
 
-const RecordType SegmentedCooldownConfig::SegmentConfig::record = RecordType::Of<SegmentConfig>("SegmentConfig", nullptr, {
-    {1, "MaxMinutes", &SegmentConfig::MaxMinutes},
-    {2, "Cost", &SegmentConfig::Cost},
+const RecordType SegmentedCooldownConfig::SegmentConfig::record = RecordType::Of<SegmentConfig>("SegmentConfig", {
+    RECORD_FIELDS(SegmentConfig, MaxMinutes = 1, Cost = 2)
 });
 
-const RecordType SegmentedCooldownConfig::record = RecordType::Of<SegmentedCooldownConfig>("SegmentedCooldownConfig", nullptr, {
-    {1, "Segments", &SegmentedCooldownConfig::Segments},
-});
+RECORD(SegmentedCooldownConfig, Segments = 1);
 
 Ref<SegmentedCooldownConfig> SegmentedCooldownConfig::Default() {
     auto config = Make<SegmentedCooldownConfig>();

@@ -7,77 +7,18 @@
 
 namespace Lexaro {
 
-const RecordType CreateTournamentRequest::record = RecordType::Of<CreateTournamentRequest>("CreateTournamentRequest", nullptr, {
-    {1, "Name", &CreateTournamentRequest::Name},
-    {2, "MaxPlayers", &CreateTournamentRequest::MaxPlayers},
-    {3, "PlayersPerMatch", &CreateTournamentRequest::PlayersPerMatch},
-    {4, "PlayerTime", &CreateTournamentRequest::PlayerTime},
-    {5, "Locale", &CreateTournamentRequest::Locale},
-    {6, "Image", &CreateTournamentRequest::Image},
-});
-
-const RecordType JoinTournamentRequest::record = RecordType::Of<JoinTournamentRequest>("JoinTournamentRequest", nullptr, {
-    {1, "TournamentId", &JoinTournamentRequest::TournamentId},
-});
-
-const RecordType LexaroTournamentConfigDto::record = RecordType::Of<LexaroTournamentConfigDto>("LexaroTournamentConfigDto", nullptr, {
-    {1, "MaxPlayers", &LexaroTournamentConfigDto::MaxPlayers},
-    {2, "PlayerTime", &LexaroTournamentConfigDto::PlayerTime},
-    {3, "PlayersPerMatch", &LexaroTournamentConfigDto::PlayersPerMatch},
-});
-
-const RecordType LexaroTournamentPositionDto::record = RecordType::Of<LexaroTournamentPositionDto>("LexaroTournamentPositionDto", nullptr, {
-    {1, "UserId", &LexaroTournamentPositionDto::UserId},
-    {2, "Score", &LexaroTournamentPositionDto::Score},
-});
-
-const RecordType LexaroTournamentMatchDto::record = RecordType::Of<LexaroTournamentMatchDto>("LexaroTournamentMatchDto", nullptr, {
-    {1, "Positions", &LexaroTournamentMatchDto::Positions},
-    {2, "IsFinished", &LexaroTournamentMatchDto::IsFinished},
-    {3, "MatchIndex", &LexaroTournamentMatchDto::MatchIndex},
-    {4, "WinnerId", &LexaroTournamentMatchDto::WinnerId},
-});
-
-const RecordType LexaroTournamentDto::record = RecordType::Of<LexaroTournamentDto>("LexaroTournamentDto", nullptr, {
-    {1, "Id", &LexaroTournamentDto::Id},
-    {2, "Name", &LexaroTournamentDto::Name},
-    {3, "Status", &LexaroTournamentDto::Status},
-    {4, "Config", &LexaroTournamentDto::Config},
-    {5, "Matches", &LexaroTournamentDto::Matches},
-    {6, "Type", &LexaroTournamentDto::Type},
-    {7, "Image", &LexaroTournamentDto::Image},
-    {8, "EndedAt", &LexaroTournamentDto::EndedAt},
-});
-
-const RecordType LexaroTournamentMatchDeltaDto::record = RecordType::Of<LexaroTournamentMatchDeltaDto>("LexaroTournamentMatchDeltaDto", nullptr, {
-    {1, "TimeStamp", &LexaroTournamentMatchDeltaDto::TimeStamp},
-    {2, "Matches", &LexaroTournamentMatchDeltaDto::Matches},
-});
-
-const RecordType LexaroTournamentMatchDomainEvent::record = RecordType::Of<LexaroTournamentMatchDomainEvent>("LexaroTournamentMatchDomainEvent", nullptr, {
-    {1, "TournamentId", &LexaroTournamentMatchDomainEvent::TournamentId},
-    {2, "Delta", &LexaroTournamentMatchDomainEvent::Delta},
-});
-
-const RecordType LexaroTournamentUserDto::record = RecordType::Of<LexaroTournamentUserDto>("LexaroTournamentUserDto", nullptr, {
-    {1, "UserId", &LexaroTournamentUserDto::UserId},
-    {2, "Tournament", &LexaroTournamentUserDto::Tournament},
-    {3, "CurrentGameId", &LexaroTournamentUserDto::CurrentGameId},
-});
-
-const RecordType TournamentJoinResponse::record = RecordType::Of<TournamentJoinResponse>("TournamentJoinResponse", nullptr, {
-    {1, "Tournament", &TournamentJoinResponse::Tournament},
-    {2, "GameId", &TournamentJoinResponse::GameId},
-});
-
-const RecordType TournamentsResponse::record = RecordType::Of<TournamentsResponse>("TournamentsResponse", nullptr, {
-    {1, "Tournaments", &TournamentsResponse::Tournaments},
-    {2, "TotalTournaments", &TournamentsResponse::TotalTournaments},
-});
-
-const RecordType TournamentUserResponse::record = RecordType::Of<TournamentUserResponse>("TournamentUserResponse", nullptr, {
-    {1, "TournamentUser", &TournamentUserResponse::TournamentUser},
-});
+RECORD(CreateTournamentRequest, Name = 1, MaxPlayers = 2, PlayersPerMatch = 3, PlayerTime = 4, Locale = 5, Image = 6);
+RECORD(JoinTournamentRequest, TournamentId = 1);
+RECORD(LexaroTournamentConfigDto, MaxPlayers = 1, PlayerTime = 2, PlayersPerMatch = 3);
+RECORD(LexaroTournamentPositionDto, UserId = 1, Score = 2);
+RECORD(LexaroTournamentMatchDto, Positions = 1, IsFinished = 2, MatchIndex = 3, WinnerId = 4);
+RECORD(LexaroTournamentDto, Id = 1, Name = 2, Status = 3, Config = 4, Matches = 5, Type = 6, Image = 7, EndedAt = 8);
+RECORD(LexaroTournamentMatchDeltaDto, TimeStamp = 1, Matches = 2);
+RECORD(LexaroTournamentMatchDomainEvent, TournamentId = 1, Delta = 2);
+RECORD(LexaroTournamentUserDto, UserId = 1, Tournament = 2, CurrentGameId = 3);
+RECORD(TournamentJoinResponse, Tournament = 1, GameId = 2);
+RECORD(TournamentsResponse, Tournaments = 1, TotalTournaments = 2);
+RECORD(TournamentUserResponse, TournamentUser = 1);
 
 }
 

@@ -12,170 +12,35 @@
 
 namespace Lexaro {
 
-const RecordType ShowdownClaimRewardsRequest::record = RecordType::Of<ShowdownClaimRewardsRequest>("ShowdownClaimRewardsRequest", nullptr, {
-    {1, "ExitType", &ShowdownClaimRewardsRequest::ExitType},
-    {2, "RewardsType", &ShowdownClaimRewardsRequest::RewardsType},
-});
-
-const RecordType ShowdownClaimRewardsResponse::record = RecordType::Of<ShowdownClaimRewardsResponse>("ShowdownClaimRewardsResponse", nullptr, {
-    {1, "Adjustments", &ShowdownClaimRewardsResponse::Adjustments},
-    {2, "InboxRewards", &ShowdownClaimRewardsResponse::InboxRewards},
-});
-
-const RecordType ShowdownDebugOpponentsScoreRequest::record = RecordType::Of<ShowdownDebugOpponentsScoreRequest>("ShowdownDebugOpponentsScoreRequest", nullptr, {
-    {1, "ExpectedResult", &ShowdownDebugOpponentsScoreRequest::ExpectedResult},
-    {2, "PlayerScore", &ShowdownDebugOpponentsScoreRequest::PlayerScore},
-});
-
-const RecordType ShowdownRoundDto::record = RecordType::Of<ShowdownRoundDto>("ShowdownRoundDto", nullptr, {
-    {1, "RoundIndex", &ShowdownRoundDto::RoundIndex},
-    {2, "Rewards", &ShowdownRoundDto::Rewards},
-    {3, "AllowsBuyback", &ShowdownRoundDto::AllowsBuyback},
-    {4, "IsJackpot", &ShowdownRoundDto::IsJackpot},
-    {5, "BuybackCost", &ShowdownRoundDto::BuybackCost},
-    {6, "ExtraRewards", &ShowdownRoundDto::ExtraRewards},
-});
-
-const RecordType ShowdownPlayerScoreDto::record = RecordType::Of<ShowdownPlayerScoreDto>("ShowdownPlayerScoreDto", nullptr, {
-    {1, "PlayerId", &ShowdownPlayerScoreDto::PlayerId},
-    {2, "Score", &ShowdownPlayerScoreDto::Score},
-    {3, "Rank", &ShowdownPlayerScoreDto::Rank},
-});
-
-const RecordType ShowdownPlayerEventResponse::record = RecordType::Of<ShowdownPlayerEventResponse>("ShowdownPlayerEventResponse", &Response::record, {
-    {101, "EventId", &ShowdownPlayerEventResponse::EventId},
-    {105, "Status", &ShowdownPlayerEventResponse::Status},
-    {106, "Game", &ShowdownPlayerEventResponse::Game},
-    {107, "BuyBacksAvailable", &ShowdownPlayerEventResponse::BuyBacksAvailable},
-    {108, "Shard", &ShowdownPlayerEventResponse::Shard},
-    {109, "CurrentRound", &ShowdownPlayerEventResponse::CurrentRound},
-    {110, "PlayerScore", &ShowdownPlayerEventResponse::PlayerScore},
-    {112, "BuybackPeriodStartTime", &ShowdownPlayerEventResponse::BuybackPeriodStartTime},
-    {113, "VideoAdsEntriesAvailable", &ShowdownPlayerEventResponse::VideoAdsEntriesAvailable},
-    {114, "PusherChannel", &ShowdownPlayerEventResponse::PusherChannel},
-    {115, "TournamentWaitExpirationTime", &ShowdownPlayerEventResponse::TournamentWaitExpirationTime},
-    {116, "TournamentStartTime", &ShowdownPlayerEventResponse::TournamentStartTime},
-    {117, "ClaimRewardsStatus", &ShowdownPlayerEventResponse::ClaimRewardsStatus},
-});
-
-const RecordType ShowdownEventResponse::record = RecordType::Of<ShowdownEventResponse>("ShowdownEventResponse", &Response::record, {
-    {101, "EventId", &ShowdownEventResponse::EventId},
-    {103, "StartTime", &ShowdownEventResponse::StartTime},
-    {104, "EndTime", &ShowdownEventResponse::EndTime},
-    {106, "TotalRounds", &ShowdownEventResponse::TotalRounds},
-    {107, "TotalPlayers", &ShowdownEventResponse::TotalPlayers},
-    {110, "Rounds", &ShowdownEventResponse::Rounds},
-    {111, "EligibilityRules", &ShowdownEventResponse::EligibilityRules},
-    {112, "TicketsEntryFee", &ShowdownEventResponse::TicketsEntryFee},
-    {113, "GemsEntryFee", &ShowdownEventResponse::GemsEntryFee},
-    {114, "RewardsForFirstRoundLose", &ShowdownEventResponse::RewardsForFirstRoundLose},
-    {115, "RoundGracePeriod", &ShowdownEventResponse::RoundGracePeriod},
-    {116, "BuyBackAndTopPlayersPhaseDurationSeconds", &ShowdownEventResponse::BuyBackAndTopPlayersPhaseDurationSeconds},
-    {117, "DecompressionPhaseDurationSeconds", &ShowdownEventResponse::DecompressionPhaseDurationSeconds},
-    {118, "RoundPreparationSeconds", &ShowdownEventResponse::RoundPreparationSeconds},
-    {119, "AckPending", &ShowdownEventResponse::AckPending},
-    {120, "MinSecondsLeftToSkipSpectatorMode", &ShowdownEventResponse::MinSecondsLeftToSkipSpectatorMode},
-    {121, "DelayAfterWaitTime", &ShowdownEventResponse::DelayAfterWaitTime},
-    {122, "PlayerData", &ShowdownEventResponse::PlayerData},
-    {123, "AssetName", &ShowdownEventResponse::AssetName},
-    {124, "BundleName", &ShowdownEventResponse::BundleName},
-});
-
-const RecordType ShowdownPlayerDto::record = RecordType::Of<ShowdownPlayerDto>("ShowdownPlayerDto", nullptr, {
-    {1, "PlayerId", &ShowdownPlayerDto::PlayerId},
-    {2, "Status", &ShowdownPlayerDto::Status},
-    {3, "DisplayName", &ShowdownPlayerDto::DisplayName},
-    {4, "PictureUrl", &ShowdownPlayerDto::PictureUrl},
-    {5, "VanityItems", &ShowdownPlayerDto::VanityItems},
-});
-
-const RecordType LiveTournamentPlayerScoreData::record = RecordType::Of<LiveTournamentPlayerScoreData>("LiveTournamentPlayerScoreData", nullptr, {
-    {1, "UserId", &LiveTournamentPlayerScoreData::UserId},
-    {2, "Score", &LiveTournamentPlayerScoreData::Score},
-    {3, "Rank", &LiveTournamentPlayerScoreData::Rank},
-});
-
-const RecordType ShowdownTournamentRoundStatus::record = RecordType::Of<ShowdownTournamentRoundStatus>("ShowdownTournamentRoundStatus", nullptr, {
-    {1, "Round", &ShowdownTournamentRoundStatus::Round},
-    {2, "StartTime", &ShowdownTournamentRoundStatus::StartTime},
-    {3, "EndTime", &ShowdownTournamentRoundStatus::EndTime},
-});
-
-const RecordType ShowdownEventStatusResponse::record = RecordType::Of<ShowdownEventStatusResponse>("ShowdownEventStatusResponse", &Response::record, {
-    {101, "EventId", &ShowdownEventStatusResponse::EventId},
-    {106, "CurrentPlayers", &ShowdownEventStatusResponse::CurrentPlayers},
-    {107, "Version", &ShowdownEventStatusResponse::Version},
-    {108, "CurrentRoundWordHighScores", &ShowdownEventStatusResponse::CurrentRoundWordHighScores},
-    {109, "CurrentRoundTotalHighScores", &ShowdownEventStatusResponse::CurrentRoundTotalHighScores},
-    {110, "CurrentRoundHasBeenProcessed", &ShowdownEventStatusResponse::CurrentRoundHasBeenProcessed},
-    {111, "CurrentRoundIndex", &ShowdownEventStatusResponse::CurrentRoundIndex},
-    {112, "Rounds", &ShowdownEventStatusResponse::Rounds},
-});
-
-const RecordType ShowdownLevelDto::record = RecordType::Of<ShowdownLevelDto>("ShowdownLevelDto", nullptr, {
-    {1, "TimeLimit", &ShowdownLevelDto::TimeLimit},
-    {2, "RackSize", &ShowdownLevelDto::RackSize},
-    {3, "WordSize", &ShowdownLevelDto::WordSize},
-    {4, "PremiumSquares", &ShowdownLevelDto::PremiumSquares},
-    {5, "TargetScore", &ShowdownLevelDto::TargetScore},
-    {6, "Key", &ShowdownLevelDto::Key},
-});
-
-const RecordType ShowdownPlayerPreferencesDto::record = RecordType::Of<ShowdownPlayerPreferencesDto>("ShowdownPlayerPreferencesDto", nullptr, {
-    {1, "Locale", &ShowdownPlayerPreferencesDto::Locale},
-});
-
-const RecordType ShowdownOverviewResponse::record = RecordType::Of<ShowdownOverviewResponse>("ShowdownOverviewResponse", &Response::record, {
-    {101, "Events", &ShowdownOverviewResponse::Events},
-    {102, "PlayerPreferences", &ShowdownOverviewResponse::PlayerPreferences},
-});
-
-const RecordType ShowdownPlayerEliminatedEvent::record = RecordType::Of<ShowdownPlayerEliminatedEvent>("ShowdownPlayerEliminatedEvent", nullptr, {
-    {1, "TournamentId", &ShowdownPlayerEliminatedEvent::TournamentId},
-    {2, "UserId", &ShowdownPlayerEliminatedEvent::UserId},
-    {3, "Version", &ShowdownPlayerEliminatedEvent::Version},
-    {4, "Round", &ShowdownPlayerEliminatedEvent::Round},
-});
-
-const RecordType ShowdownPlayerJoinedEvent::record = RecordType::Of<ShowdownPlayerJoinedEvent>("ShowdownPlayerJoinedEvent", nullptr, {
-    {1, "TournamentId", &ShowdownPlayerJoinedEvent::TournamentId},
-    {2, "UserId", &ShowdownPlayerJoinedEvent::UserId},
-    {3, "IsReEntry", &ShowdownPlayerJoinedEvent::IsReEntry},
-    {4, "Version", &ShowdownPlayerJoinedEvent::Version},
-    {5, "DisplayName", &ShowdownPlayerJoinedEvent::DisplayName},
-    {6, "PictureUrl", &ShowdownPlayerJoinedEvent::PictureUrl},
-    {7, "VanityItems", &ShowdownPlayerJoinedEvent::VanityItems},
-});
-
-const RecordType ShowdownQuickReactionEvent::record = RecordType::Of<ShowdownQuickReactionEvent>("ShowdownQuickReactionEvent", nullptr, {
-    {1, "TournamentId", &ShowdownQuickReactionEvent::TournamentId},
-    {2, "UserId", &ShowdownQuickReactionEvent::UserId},
-    {3, "Round", &ShowdownQuickReactionEvent::Round},
-    {4, "ReactionId", &ShowdownQuickReactionEvent::ReactionId},
-});
-
-const RecordType ShowdownRoundWordHighScoresEvent::record = RecordType::Of<ShowdownRoundWordHighScoresEvent>("ShowdownRoundWordHighScoresEvent", nullptr, {
-    {1, "TournamentId", &ShowdownRoundWordHighScoresEvent::TournamentId},
-    {2, "Round", &ShowdownRoundWordHighScoresEvent::Round},
-    {3, "HighScores", &ShowdownRoundWordHighScoresEvent::HighScores},
-});
-
-const RecordType ShowdownSpecialTile::record = RecordType::Of<ShowdownSpecialTile>("ShowdownSpecialTile", nullptr, {
-    {1, "Score", &ShowdownSpecialTile::Score},
-    {2, "Probability", &ShowdownSpecialTile::Probability},
-});
-
-const RecordType ShowdownStartRequest::record = RecordType::Of<ShowdownStartRequest>("ShowdownStartRequest", nullptr, {
-    {1, "EventId", &ShowdownStartRequest::EventId},
-    {2, "ExpectedEntryCost", &ShowdownStartRequest::ExpectedEntryCost},
-    {3, "StartMode", &ShowdownStartRequest::StartMode},
-    {5, "RoundIndex", &ShowdownStartRequest::RoundIndex},
-    {6, "Locale", &ShowdownStartRequest::Locale},
-    {7, "GameCreationFunnel", &ShowdownStartRequest::GameCreationFunnel},
-});
-
-const RecordType ShowdownUpdatePreferencesRequest::record = RecordType::Of<ShowdownUpdatePreferencesRequest>("ShowdownUpdatePreferencesRequest", nullptr, {
-    {1, "Locale", &ShowdownUpdatePreferencesRequest::Locale},
-});
+RECORD(ShowdownClaimRewardsRequest, ExitType = 1, RewardsType = 2);
+RECORD(ShowdownClaimRewardsResponse, Adjustments = 1, InboxRewards = 2);
+RECORD(ShowdownDebugOpponentsScoreRequest, ExpectedResult = 1, PlayerScore = 2);
+RECORD(ShowdownRoundDto, RoundIndex = 1, Rewards = 2, AllowsBuyback = 3, IsJackpot = 4, BuybackCost = 5, ExtraRewards = 6);
+RECORD(ShowdownPlayerScoreDto, PlayerId = 1, Score = 2, Rank = 3);
+RECORD(ShowdownPlayerEventResponse, EventId = 101, Status = 105, Game = 106, BuyBacksAvailable = 107, Shard = 108,
+    CurrentRound = 109, PlayerScore = 110, BuybackPeriodStartTime = 112, VideoAdsEntriesAvailable = 113, PusherChannel = 114,
+    TournamentWaitExpirationTime = 115, TournamentStartTime = 116, ClaimRewardsStatus = 117);
+RECORD(ShowdownEventResponse, EventId = 101, StartTime = 103, EndTime = 104, TotalRounds = 106, TotalPlayers = 107, Rounds = 110,
+    EligibilityRules = 111, TicketsEntryFee = 112, GemsEntryFee = 113, RewardsForFirstRoundLose = 114, RoundGracePeriod = 115,
+    BuyBackAndTopPlayersPhaseDurationSeconds = 116, DecompressionPhaseDurationSeconds = 117, RoundPreparationSeconds = 118,
+    AckPending = 119, MinSecondsLeftToSkipSpectatorMode = 120, DelayAfterWaitTime = 121, PlayerData = 122, AssetName = 123,
+    BundleName = 124);
+RECORD(ShowdownPlayerDto, PlayerId = 1, Status = 2, DisplayName = 3, PictureUrl = 4, VanityItems = 5);
+RECORD(LiveTournamentPlayerScoreData, UserId = 1, Score = 2, Rank = 3);
+RECORD(ShowdownTournamentRoundStatus, Round = 1, StartTime = 2, EndTime = 3);
+RECORD(ShowdownEventStatusResponse, EventId = 101, CurrentPlayers = 106, Version = 107, CurrentRoundWordHighScores = 108,
+    CurrentRoundTotalHighScores = 109, CurrentRoundHasBeenProcessed = 110, CurrentRoundIndex = 111, Rounds = 112);
+RECORD(ShowdownLevelDto, TimeLimit = 1, RackSize = 2, WordSize = 3, PremiumSquares = 4, TargetScore = 5, Key = 6);
+RECORD(ShowdownPlayerPreferencesDto, Locale = 1);
+RECORD(ShowdownOverviewResponse, Events = 101, PlayerPreferences = 102);
+RECORD(ShowdownPlayerEliminatedEvent, TournamentId = 1, UserId = 2, Version = 3, Round = 4);
+RECORD(ShowdownPlayerJoinedEvent, TournamentId = 1, UserId = 2, IsReEntry = 3, Version = 4, DisplayName = 5, PictureUrl = 6,
+    VanityItems = 7);
+RECORD(ShowdownQuickReactionEvent, TournamentId = 1, UserId = 2, Round = 3, ReactionId = 4);
+RECORD(ShowdownRoundWordHighScoresEvent, TournamentId = 1, Round = 2, HighScores = 3);
+RECORD(ShowdownSpecialTile, Score = 1, Probability = 2);
+RECORD(ShowdownStartRequest, EventId = 1, ExpectedEntryCost = 2, StartMode = 3, RoundIndex = 5, Locale = 6,
+    GameCreationFunnel = 7);
+RECORD(ShowdownUpdatePreferencesRequest, Locale = 1);
 
 }

@@ -9,21 +9,8 @@
 
 namespace Lexaro {
 
-const RecordType TournamentRankPrize::record = RecordType::Of<TournamentRankPrize>("TournamentRankPrize", nullptr, {
-    {1, "Prizes", &TournamentRankPrize::Prizes},
-    {2, "RankLevelName", &TournamentRankPrize::RankLevelName},
-    {3, "RankType", &TournamentRankPrize::RankType},
-    {4, "RankThreshold", &TournamentRankPrize::RankThreshold},
-    {5, "JackpotShare", &TournamentRankPrize::JackpotShare},
-});
-
-const RecordType PrizeRankStanding::record = RecordType::Of<PrizeRankStanding>("PrizeRankStanding", nullptr, {
-    {1, "RankPrize", &PrizeRankStanding::RankPrize},
-    {2, "RankScore", &PrizeRankStanding::RankScore},
-});
-
-const RecordType LexaroTournamentEndEvent::record = RecordType::Of<LexaroTournamentEndEvent>("LexaroTournamentEndEvent", nullptr, {
-    {1, "Tournament", &LexaroTournamentEndEvent::Tournament},
-});
+RECORD(TournamentRankPrize, Prizes = 1, RankLevelName = 2, RankType = 3, RankThreshold = 4, JackpotShare = 5);
+RECORD(PrizeRankStanding, RankPrize = 1, RankScore = 2);
+RECORD(LexaroTournamentEndEvent, Tournament = 1);
 
 }

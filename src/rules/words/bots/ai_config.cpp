@@ -6,31 +6,11 @@
 
 namespace Lexaro {
 
-const RecordType AiPhaseData::record = RecordType::Of<AiPhaseData>("AiPhaseData", nullptr, {
-    {1, "ScoreBoundsLower", &AiPhaseData::ScoreBoundsLower},
-    {2, "ScoreBoundsUpper", &AiPhaseData::ScoreBoundsUpper},
-    {3, "ScoreShift", &AiPhaseData::ScoreShift},
-    {4, "UseMedian", &AiPhaseData::UseMedian},
-    {5, "ChasePlayer", &AiPhaseData::ChasePlayer},
-    {6, "IgnoreChaseIfAhead", &AiPhaseData::IgnoreChaseIfAhead},
-    {7, "SearchWidth", &AiPhaseData::SearchWidth},
-    {8, "DawgSuffix", &AiPhaseData::DawgSuffix},
-    {9, "BingoDawgSuffix", &AiPhaseData::BingoDawgSuffix},
-    {10, "AttemptRackClear", &AiPhaseData::AttemptRackClear},
-    {11, "SkipRackClearToAttemptWin", &AiPhaseData::SkipRackClearToAttemptWin},
-    {12, "PremiumTileFavoring", &AiPhaseData::PremiumTileFavoring},
-    {13, "UseHighScoreTiles", &AiPhaseData::UseHighScoreTiles},
-    {14, "WordLengthProbability", &AiPhaseData::WordLengthProbability},
-    {15, "WordLengthDimension", &AiPhaseData::WordLengthDimension},
-    {16, "BlockRackEmpty", &AiPhaseData::BlockRackEmpty},
-    {17, "TryBlockMoves", &AiPhaseData::TryBlockMoves},
-    {18, "ReduceHighestScores", &AiPhaseData::ReduceHighestScores},
-    {19, "GrantBingoProbability", &AiPhaseData::GrantBingoProbability},
-});
-const RecordType AiConfig::record = RecordType::Of<AiConfig>("AiConfig", nullptr, {
-    {1, "Phases", &AiConfig::Phases},
-    {2, "EnabledStrategies", &AiConfig::EnabledStrategies},
-});
+RECORD(AiPhaseData, ScoreBoundsLower = 1, ScoreBoundsUpper = 2, ScoreShift = 3, UseMedian = 4, ChasePlayer = 5,
+    IgnoreChaseIfAhead = 6, SearchWidth = 7, DawgSuffix = 8, BingoDawgSuffix = 9, AttemptRackClear = 10,
+    SkipRackClearToAttemptWin = 11, PremiumTileFavoring = 12, UseHighScoreTiles = 13, WordLengthProbability = 14,
+    WordLengthDimension = 15, BlockRackEmpty = 16, TryBlockMoves = 17, ReduceHighestScores = 18, GrantBingoProbability = 19);
+RECORD(AiConfig, Phases = 1, EnabledStrategies = 2);
 
 AiPhaseState TilesRemainingPhases::Pick(int turnNumber, int allTiles, int tilesLeft) const {
     auto begins = [&](int turns, int tiles) { return turns >= 0 ? turnNumber >= turns : tilesLeft <= tiles; };

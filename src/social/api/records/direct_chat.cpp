@@ -4,20 +4,9 @@
 
 namespace Lexaro {
 
-const RecordType ChatMessageDomainEvent::record = RecordType::Of<ChatMessageDomainEvent>("ChatMessageDomainEvent", nullptr, {
-    {1, "Message", &ChatMessageDomainEvent::Message},
-});
-
-const RecordType MuteListResponse::record = RecordType::Of<MuteListResponse>("MuteListResponse", &Response::record, {
-    {101, "MutedUsers", &MuteListResponse::MutedUsers},
-});
-
-const RecordType MuteUserRequest::record = RecordType::Of<MuteUserRequest>("MuteUserRequest", nullptr, {
-    {1, "MutedUserId", &MuteUserRequest::MutedUserId},
-});
-
-const RecordType WhiteListResponse::record = RecordType::Of<WhiteListResponse>("WhiteListResponse", &Response::record, {
-    {101, "WhitelistedUsers", &WhiteListResponse::WhitelistedUsers},
-});
+RECORD(ChatMessageDomainEvent, Message = 1);
+RECORD(MuteListResponse, MutedUsers = 101);
+RECORD(MuteUserRequest, MutedUserId = 1);
+RECORD(WhiteListResponse, WhitelistedUsers = 101);
 
 }

@@ -8,48 +8,12 @@
 
 namespace Lexaro {
 
-const RecordType FriendsModuleRequest::record = RecordType::Of<FriendsModuleRequest>("FriendsModuleRequest", nullptr, {
-    {1, "Order", &FriendsModuleRequest::Order},
-    {2, "Take", &FriendsModuleRequest::Take},
-    {3, "Skip", &FriendsModuleRequest::Skip},
-    {4, "Locale", &FriendsModuleRequest::Locale},
-    {5, "Search", &FriendsModuleRequest::Search},
-    {6, "Filter", &FriendsModuleRequest::Filter},
-    {7, "Traits", &FriendsModuleRequest::Traits},
-    {8, "FromDateTime", &FriendsModuleRequest::FromDateTime},
-    {9, "SortOptions", &FriendsModuleRequest::SortOptions},
-});
-
-const RecordType FriendsModuleMultiRequest::record = RecordType::Of<FriendsModuleMultiRequest>("FriendsModuleMultiRequest", nullptr, {
-    {1, "Requests", &FriendsModuleMultiRequest::Requests},
-});
-
-const RecordType FriendsModuleUser::record = RecordType::Of<FriendsModuleUser>("FriendsModuleUser", nullptr, {
-    {1, "User", &FriendsModuleUser::User},
-    {2, "Source", &FriendsModuleUser::Source},
-    {3, "Reason", &FriendsModuleUser::Reason},
-    {4, "Rewards", &FriendsModuleUser::Rewards},
-    {5, "ReasonSupportInfo", &FriendsModuleUser::ReasonSupportInfo},
-    {6, "Expiration", &FriendsModuleUser::Expiration},
-});
-
-const RecordType FriendsModuleResponse::record = RecordType::Of<FriendsModuleResponse>("FriendsModuleResponse", &Response::record, {
-    {101, "Friends", &FriendsModuleResponse::Friends},
-    {102, "Total", &FriendsModuleResponse::Total},
-    {103, "Take", &FriendsModuleResponse::Take},
-    {104, "Skip", &FriendsModuleResponse::Skip},
-    {105, "ShowFriendsInfoCard", &FriendsModuleResponse::ShowFriendsInfoCard},
-    {106, "Locale", &FriendsModuleResponse::Locale},
-    {107, "SortOrder", &FriendsModuleResponse::SortOrder},
-    {108, "Search", &FriendsModuleResponse::Search},
-    {109, "Filter", &FriendsModuleResponse::Filter},
-    {110, "LastRefresh", &FriendsModuleResponse::LastRefresh},
-    {111, "Traits", &FriendsModuleResponse::Traits},
-    {112, "ReengagedFriend", &FriendsModuleResponse::ReengagedFriend},
-});
-
-const RecordType FriendsModuleMultiResponse::record = RecordType::Of<FriendsModuleMultiResponse>("FriendsModuleMultiResponse", &Response::record, {
-    {101, "Responses", &FriendsModuleMultiResponse::Responses},
-});
+RECORD(FriendsModuleRequest, Order = 1, Take = 2, Skip = 3, Locale = 4, Search = 5, Filter = 6, Traits = 7, FromDateTime = 8,
+    SortOptions = 9);
+RECORD(FriendsModuleMultiRequest, Requests = 1);
+RECORD(FriendsModuleUser, User = 1, Source = 2, Reason = 3, Rewards = 4, ReasonSupportInfo = 5, Expiration = 6);
+RECORD(FriendsModuleResponse, Friends = 101, Total = 102, Take = 103, Skip = 104, ShowFriendsInfoCard = 105, Locale = 106,
+    SortOrder = 107, Search = 108, Filter = 109, LastRefresh = 110, Traits = 111, ReengagedFriend = 112);
+RECORD(FriendsModuleMultiResponse, Responses = 101);
 
 }

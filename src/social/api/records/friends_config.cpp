@@ -3,16 +3,11 @@
 namespace Lexaro {
 
 using Config = FriendsModuleConfig;
-const RecordType Config::record = RecordType::Of<Config>("FriendsModuleConfig", nullptr, {
-    {1, "RecentlyOnlineMaxAgeHours", &Config::RecentlyOnlineMaxAgeHours},
-    {2, "ActiveFriendMaxMinutes", &Config::ActiveFriendMaxMinutes},
-    {3, "RecentlyInstalledMaxDays", &Config::RecentlyInstalledMaxDays},
-    {4, "RecentlyReengagedMaxAgeDays", &Config::RecentlyReengagedMaxAgeDays},
-    {5, "MinLeagueTierForSameMatchReason", &Config::MinLeagueTierForSameMatchReason},
-    {6, "MinAvgWordScoreForMatchReasons", &Config::MinAvgWordScoreForMatchReasons},
-    {7, "MaxAvgWordScoreDiffForSimilarMatchReason", &Config::MaxAvgWordScoreDiffForSimilarMatchReason},
-    {8, "MinAvgWordScoreDiffForToughOpponentMatchReason", &Config::MinAvgWordScoreDiffForToughOpponentMatchReason},
-    {9, "MaxAvgWordScoreDiffForToughOpponentMatchReason", &Config::MaxAvgWordScoreDiffForToughOpponentMatchReason},
+const RecordType Config::record = RecordType::Of<Config>("FriendsModuleConfig", {
+    RECORD_FIELDS(Config, RecentlyOnlineMaxAgeHours = 1, ActiveFriendMaxMinutes = 2, RecentlyInstalledMaxDays = 3,
+        RecentlyReengagedMaxAgeDays = 4, MinLeagueTierForSameMatchReason = 5, MinAvgWordScoreForMatchReasons = 6,
+        MaxAvgWordScoreDiffForSimilarMatchReason = 7, MinAvgWordScoreDiffForToughOpponentMatchReason = 8,
+        MaxAvgWordScoreDiffForToughOpponentMatchReason = 9)
 });
 
 Ref<Config> Config::Default() {

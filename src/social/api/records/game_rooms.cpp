@@ -8,102 +8,23 @@
 
 namespace Lexaro {
 
-const RecordType GameRoomInvitationReceivedDomainEvent::record = RecordType::Of<GameRoomInvitationReceivedDomainEvent>("GameRoomInvitationReceivedDomainEvent", nullptr, {
-    {1, "GameRoomId", &GameRoomInvitationReceivedDomainEvent::GameRoomId},
-});
-
-const RecordType GameRoomTournamentDomainEvent::record = RecordType::Of<GameRoomTournamentDomainEvent>("GameRoomTournamentDomainEvent", nullptr, {
-    {1, "GameRoomId", &GameRoomTournamentDomainEvent::GameRoomId},
-    {2, "Tournament", &GameRoomTournamentDomainEvent::Tournament},
-});
-
-const RecordType GameRoomTournamentsCountDomainEvent::record = RecordType::Of<GameRoomTournamentsCountDomainEvent>("GameRoomTournamentsCountDomainEvent", nullptr, {
-    {1, "GameRoomId", &GameRoomTournamentsCountDomainEvent::GameRoomId},
-    {2, "OpenStandardTournamentsCount", &GameRoomTournamentsCountDomainEvent::OpenStandardTournamentsCount},
-    {3, "OpenSpecialTournamentIds", &GameRoomTournamentsCountDomainEvent::OpenSpecialTournamentIds},
-});
-
-const RecordType GameRoomUserBanDomainEvent::record = RecordType::Of<GameRoomUserBanDomainEvent>("GameRoomUserBanDomainEvent", nullptr, {
-    {1, "GameRoomId", &GameRoomUserBanDomainEvent::GameRoomId},
-    {2, "UserId", &GameRoomUserBanDomainEvent::UserId},
-});
-
-const RecordType GameRoomDto::record = RecordType::Of<GameRoomDto>("GameRoomDto", nullptr, {
-    {1, "Id", &GameRoomDto::Id},
-    {2, "Name", &GameRoomDto::Name},
-    {3, "Description", &GameRoomDto::Description},
-    {4, "TimeZoneDiffInMins", &GameRoomDto::TimeZoneDiffInMins},
-    {5, "Image", &GameRoomDto::Image},
-    {6, "CreatedOn", &GameRoomDto::CreatedOn},
-    {7, "Locale", &GameRoomDto::Locale},
-    {8, "MembersCount", &GameRoomDto::MembersCount},
-    {9, "OpenStandardTournamentsCount", &GameRoomDto::OpenStandardTournamentsCount},
-    {10, "LeaderId", &GameRoomDto::LeaderId},
-    {11, "MatchOfTheDayExpirationTime", &GameRoomDto::MatchOfTheDayExpirationTime},
-    {12, "ReasonToJoin", &GameRoomDto::ReasonToJoin},
-    {13, "BuddiesCount", &GameRoomDto::BuddiesCount},
-    {14, "AdminIds", &GameRoomDto::AdminIds},
-    {15, "OpenSpecialTournamentIds", &GameRoomDto::OpenSpecialTournamentIds},
-    {16, "OpenSpecialTournamentsCount", &GameRoomDto::OpenSpecialTournamentsCount},
-    {17, "BuddiesIds", &GameRoomDto::BuddiesIds},
-    {18, "HasTrustedLeader", &GameRoomDto::HasTrustedLeader},
-    {19, "Recommended", &GameRoomDto::Recommended},
-});
-
-const RecordType GameRoomEditRequest::record = RecordType::Of<GameRoomEditRequest>("GameRoomEditRequest", nullptr, {
-    {1, "Name", &GameRoomEditRequest::Name},
-    {2, "Description", &GameRoomEditRequest::Description},
-});
-
-const RecordType GameRoomJoinRequest::record = RecordType::Of<GameRoomJoinRequest>("GameRoomJoinRequest", nullptr, {
-    {1, "Context", &GameRoomJoinRequest::Context},
-    {2, "InvitationId", &GameRoomJoinRequest::InvitationId},
-});
-
-const RecordType GameRoomMemberDto::record = RecordType::Of<GameRoomMemberDto>("GameRoomMemberDto", nullptr, {
-    {1, "UserId", &GameRoomMemberDto::UserId},
-    {2, "Role", &GameRoomMemberDto::Role},
-    {3, "AvgWordScore", &GameRoomMemberDto::AvgWordScore},
-    {4, "IsOnline", &GameRoomMemberDto::IsOnline},
-    {5, "IsFriend", &GameRoomMemberDto::IsFriend},
-    {6, "DisplayName", &GameRoomMemberDto::DisplayName},
-    {7, "PictureUrl", &GameRoomMemberDto::PictureUrl},
-    {8, "VanityItems", &GameRoomMemberDto::VanityItems},
-    {9, "LastSeen", &GameRoomMemberDto::LastSeen},
-    {10, "IsFavorite", &GameRoomMemberDto::IsFavorite},
-    {11, "IsFbFriend", &GameRoomMemberDto::IsFbFriend},
-    {12, "IsAddressBookFriend", &GameRoomMemberDto::IsAddressBookFriend},
-    {13, "PlayerAttributes", &GameRoomMemberDto::PlayerAttributes},
-});
-
-const RecordType GameRoomMemberRequest::record = RecordType::Of<GameRoomMemberRequest>("GameRoomMemberRequest", nullptr, {
-    {1, "UserId", &GameRoomMemberRequest::UserId},
-});
-
-const RecordType GameRoomMembersResponse::record = RecordType::Of<GameRoomMembersResponse>("GameRoomMembersResponse", nullptr, {
-    {1, "Members", &GameRoomMembersResponse::Members},
-});
-
-const RecordType GameRoomMembersSummaryResponse::record = RecordType::Of<GameRoomMembersSummaryResponse>("GameRoomMembersSummaryResponse", nullptr, {
-    {1, "GameRoomId", &GameRoomMembersSummaryResponse::GameRoomId},
-    {2, "UserIds", &GameRoomMembersSummaryResponse::UserIds},
-    {3, "FriendsSource", &GameRoomMembersSummaryResponse::FriendsSource},
-    {4, "OnlineMembersCount", &GameRoomMembersSummaryResponse::OnlineMembersCount},
-});
-
-const RecordType GameRoomOnlineMembersCountResponse::record = RecordType::Of<GameRoomOnlineMembersCountResponse>("GameRoomOnlineMembersCountResponse", nullptr, {
-    {1, "Count", &GameRoomOnlineMembersCountResponse::Count},
-});
-
-const RecordType GameRoomResponse::record = RecordType::Of<GameRoomResponse>("GameRoomResponse", nullptr, {
-    {1, "GameRoom", &GameRoomResponse::GameRoom},
-    {2, "IsMember", &GameRoomResponse::IsMember},
-});
-
-const RecordType GameRoomsResponse::record = RecordType::Of<GameRoomsResponse>("GameRoomsResponse", nullptr, {
-    {1, "GameRooms", &GameRoomsResponse::GameRooms},
-    {2, "From", &GameRoomsResponse::From},
-    {3, "Count", &GameRoomsResponse::Count},
-});
+RECORD(GameRoomInvitationReceivedDomainEvent, GameRoomId = 1);
+RECORD(GameRoomTournamentDomainEvent, GameRoomId = 1, Tournament = 2);
+RECORD(GameRoomTournamentsCountDomainEvent, GameRoomId = 1, OpenStandardTournamentsCount = 2, OpenSpecialTournamentIds = 3);
+RECORD(GameRoomUserBanDomainEvent, GameRoomId = 1, UserId = 2);
+RECORD(GameRoomDto, Id = 1, Name = 2, Description = 3, TimeZoneDiffInMins = 4, Image = 5, CreatedOn = 6, Locale = 7,
+    MembersCount = 8, OpenStandardTournamentsCount = 9, LeaderId = 10, MatchOfTheDayExpirationTime = 11, ReasonToJoin = 12,
+    BuddiesCount = 13, AdminIds = 14, OpenSpecialTournamentIds = 15, OpenSpecialTournamentsCount = 16, BuddiesIds = 17,
+    HasTrustedLeader = 18, Recommended = 19);
+RECORD(GameRoomEditRequest, Name = 1, Description = 2);
+RECORD(GameRoomJoinRequest, Context = 1, InvitationId = 2);
+RECORD(GameRoomMemberDto, UserId = 1, Role = 2, AvgWordScore = 3, IsOnline = 4, IsFriend = 5, DisplayName = 6, PictureUrl = 7,
+    VanityItems = 8, LastSeen = 9, IsFavorite = 10, IsFbFriend = 11, IsAddressBookFriend = 12, PlayerAttributes = 13);
+RECORD(GameRoomMemberRequest, UserId = 1);
+RECORD(GameRoomMembersResponse, Members = 1);
+RECORD(GameRoomMembersSummaryResponse, GameRoomId = 1, UserIds = 2, FriendsSource = 3, OnlineMembersCount = 4);
+RECORD(GameRoomOnlineMembersCountResponse, Count = 1);
+RECORD(GameRoomResponse, GameRoom = 1, IsMember = 2);
+RECORD(GameRoomsResponse, GameRooms = 1, From = 2, Count = 3);
 
 }

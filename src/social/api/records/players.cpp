@@ -9,91 +9,29 @@
 
 namespace Lexaro {
 
-const RecordType AdsMopubGdprRequest::record = RecordType::Of<AdsMopubGdprRequest>("AdsMopubGdprRequest", nullptr, {
-    {1, "Status", &AdsMopubGdprRequest::Status},
-});
+RECORD(AdsMopubGdprRequest, Status = 1);
+RECORD(FavoritesCountResponse, Count = 1);
+RECORD(ImageUploadResponse, Url = 101);
+RECORD(PlayerListRequest, UserIds = 1, Skip = 2, Take = 3);
+RECORD(PlayerListResponse, Players = 1);
+RECORD(PlayerRandomRequest, Rule = 1, SessionTokenUserId = 2, Take = 3);
+RECORD(PlayerRequest, UserId = 1);
+RECORD(PlayerResponse, Player = 1);
+RECORD(PlayerSearchRequest, Query = 1, Skip = 2, Take = 3, GameMode = 4, SkipBots = 5, UseNewQuery = 6);
+RECORD(PlayerSettingsRequest, TileTrailEnabled = 1, AudioEnabled = 2);
+RECORD(PrivacyRequest, OnlineStatus = 1, HideFromSurfacedMatchs = 2, HideFromSocial = 3, HideSensitiveWords = 4,
+    ChatGlobalMute = 5, RestrictLivePvpGames = 6);
+RECORD(SetDefaultGameModeRequest, GameMode = 1);
 
-const RecordType FavoritesCountResponse::record = RecordType::Of<FavoritesCountResponse>("FavoritesCountResponse", nullptr, {
-    {1, "Count", &FavoritesCountResponse::Count},
-});
-
-const RecordType ImageUploadResponse::record = RecordType::Of<ImageUploadResponse>("ImageUploadResponse", &Response::record, {
-    {101, "Url", &ImageUploadResponse::Url},
-});
-
-const RecordType PlayerListRequest::record = RecordType::Of<PlayerListRequest>("PlayerListRequest", nullptr, {
-    {1, "UserIds", &PlayerListRequest::UserIds},
-    {2, "Skip", &PlayerListRequest::Skip},
-    {3, "Take", &PlayerListRequest::Take},
-});
-
-const RecordType PlayerListResponse::record = RecordType::Of<PlayerListResponse>("PlayerListResponse", nullptr, {
-    {1, "Players", &PlayerListResponse::Players},
-});
-
-const RecordType PlayerRandomRequest::record = RecordType::Of<PlayerRandomRequest>("PlayerRandomRequest", nullptr, {
-    {1, "Rule", &PlayerRandomRequest::Rule},
-    {2, "SessionTokenUserId", &PlayerRandomRequest::SessionTokenUserId},
-    {3, "Take", &PlayerRandomRequest::Take},
-});
-
-const RecordType PlayerRequest::record = RecordType::Of<PlayerRequest>("PlayerRequest", nullptr, {
-    {1, "UserId", &PlayerRequest::UserId},
-});
-
-const RecordType PlayerResponse::record = RecordType::Of<PlayerResponse>("PlayerResponse", nullptr, {
-    {1, "Player", &PlayerResponse::Player},
-});
-
-const RecordType PlayerSearchRequest::record = RecordType::Of<PlayerSearchRequest>("PlayerSearchRequest", nullptr, {
-    {1, "Query", &PlayerSearchRequest::Query},
-    {2, "Skip", &PlayerSearchRequest::Skip},
-    {3, "Take", &PlayerSearchRequest::Take},
-    {4, "GameMode", &PlayerSearchRequest::GameMode},
-    {5, "SkipBots", &PlayerSearchRequest::SkipBots},
-    {6, "UseNewQuery", &PlayerSearchRequest::UseNewQuery},
-});
-
-const RecordType PlayerSettingsRequest::record = RecordType::Of<PlayerSettingsRequest>("PlayerSettingsRequest", nullptr, {
-    {1, "TileTrailEnabled", &PlayerSettingsRequest::TileTrailEnabled},
-    {2, "AudioEnabled", &PlayerSettingsRequest::AudioEnabled},
-});
-
-const RecordType PrivacyRequest::record = RecordType::Of<PrivacyRequest>("PrivacyRequest", nullptr, {
-    {1, "OnlineStatus", &PrivacyRequest::OnlineStatus},
-    {2, "HideFromSurfacedMatchs", &PrivacyRequest::HideFromSurfacedMatchs},
-    {3, "HideFromSocial", &PrivacyRequest::HideFromSocial},
-    {4, "HideSensitiveWords", &PrivacyRequest::HideSensitiveWords},
-    {5, "ChatGlobalMute", &PrivacyRequest::ChatGlobalMute},
-    {6, "RestrictLivePvpGames", &PrivacyRequest::RestrictLivePvpGames},
-});
-
-const RecordType SetDefaultGameModeRequest::record = RecordType::Of<SetDefaultGameModeRequest>("SetDefaultGameModeRequest", nullptr, {
-    {1, "GameMode", &SetDefaultGameModeRequest::GameMode},
-});
-
-const RecordType LanguageRequest::record = RecordType::Of<LanguageRequest>("LanguageRequest", nullptr, {
-    {1, "Language", &LanguageRequest::Language},
+const RecordType LanguageRequest::record = RecordType::Of<LanguageRequest>("LanguageRequest", {
+    RECORD_FIELDS(LanguageRequest, Language = 1)
 }, {
     {100, &EloRequest::record},
 });
 
-const RecordType EloRequest::record = RecordType::Of<EloRequest>("EloRequest", &LanguageRequest::record, {
-    {101, "GameMode", &EloRequest::GameMode},
-    {102, "GameType", &EloRequest::GameType},
-});
-
-const RecordType LanguageUpdateRequest::record = RecordType::Of<LanguageUpdateRequest>("LanguageUpdateRequest", nullptr, {
-    {1, "PrimaryLanguage", &LanguageUpdateRequest::PrimaryLanguage},
-    {2, "PlayedLanguages", &LanguageUpdateRequest::PlayedLanguages},
-});
-
-const RecordType SuggestedPlayersRequest::record = RecordType::Of<SuggestedPlayersRequest>("SuggestedPlayersRequest", nullptr, {
-    {1, "Language", &SuggestedPlayersRequest::Language},
-    {2, "Type", &SuggestedPlayersRequest::Type},
-    {3, "RecommendationSize", &SuggestedPlayersRequest::RecommendationSize},
-    {4, "Size", &SuggestedPlayersRequest::Size},
-});
+RECORD(EloRequest, GameMode = 101, GameType = 102);
+RECORD(LanguageUpdateRequest, PrimaryLanguage = 1, PlayedLanguages = 2);
+RECORD(SuggestedPlayersRequest, Language = 1, Type = 2, RecommendationSize = 3, Size = 4);
 
 void PrivacyRequest::ApplyTo(ProfileDTO& profile) const {
     profile.PrivacyOnlineStatus = OnlineStatus;

@@ -9,44 +9,13 @@
 
 namespace Lexaro {
 
-const RecordType ProfileStatsDTO::record = RecordType::Of<ProfileStatsDTO>("ProfileStatsDTO", nullptr, {
-    {1, "UserStats", &ProfileStatsDTO::UserStats},
-    {2, "WordStats", &ProfileStatsDTO::WordStats},
-    {3, "RecentData", &ProfileStatsDTO::RecentData},
-});
-
-const RecordType ProfileDTO::record = RecordType::Of<ProfileDTO>("ProfileDTO", &BasePlayer::record, {
-    {101, "Stats", &ProfileDTO::Stats},
-    {102, "UserMetagameObjects", &ProfileDTO::UserMetagameObjects},
-    {103, "HeadToHead", &ProfileDTO::HeadToHead},
-    {104, "LastDatePlayed", &ProfileDTO::LastDatePlayed},
-    {105, "FtueTutorialState", &ProfileDTO::FtueTutorialState},
-    {106, "FtueTutorialStateHistory", &ProfileDTO::FtueTutorialStateHistory},
-    {107, "NoAdsExpiration", &ProfileDTO::NoAdsExpiration},
-    {108, "PrivacyOnlineStatus", &ProfileDTO::PrivacyOnlineStatus},
-    {109, "PrivacyHideFromSearches", &ProfileDTO::PrivacyHideFromSearches},
-    {110, "PrivacyHideFromSocial", &ProfileDTO::PrivacyHideFromSocial},
-    {111, "AdditionalStats", &ProfileDTO::AdditionalStats},
-    {112, "PrivacyHideSensitiveWords", &ProfileDTO::PrivacyHideSensitiveWords},
-    {113, "AdsMopubGdpr", &ProfileDTO::AdsMopubGdpr},
-    {114, "DefaultGameMode", &ProfileDTO::DefaultGameMode},
-    {115, "WasAffectedByStreamlineKillswitch", &ProfileDTO::WasAffectedByStreamlineKillswitch},
-    {116, "ForceDefaultGameMode", &ProfileDTO::ForceDefaultGameMode},
-    {117, "PrivacyChatGlobalMute", &ProfileDTO::PrivacyChatGlobalMute},
-    {118, "GameModeClientSwitchEnabled", &ProfileDTO::GameModeClientSwitchEnabled},
-    {119, "GameRoomsLanguage", &ProfileDTO::GameRoomsLanguage},
-    {120, "SettingIsTileTrailEnabled", &ProfileDTO::SettingIsTileTrailEnabled},
-    {121, "SettingIsAudioEnabled", &ProfileDTO::SettingIsAudioEnabled},
-    {122, "RestrictLivePVPGames", &ProfileDTO::RestrictLivePVPGames},
-    {123, "IsRecentlyReengaged", &ProfileDTO::IsRecentlyReengaged},
-    {124, "DaysSinceReengagement", &ProfileDTO::DaysSinceReengagement},
-    {126, "WPMExpiration", &ProfileDTO::WPMExpiration},
-});
-
-const RecordType ProfileResponse::record = RecordType::Of<ProfileResponse>("ProfileResponse", nullptr, {
-    {1, "Profile", &ProfileResponse::Profile},
-    {2, "LastRefresh", &ProfileResponse::LastRefresh},
-    {3, "LastPlayerRefresh", &ProfileResponse::LastPlayerRefresh},
-});
+RECORD(ProfileStatsDTO, UserStats = 1, WordStats = 2, RecentData = 3);
+RECORD(ProfileDTO, Stats = 101, UserMetagameObjects = 102, HeadToHead = 103, LastDatePlayed = 104, FtueTutorialState = 105,
+    FtueTutorialStateHistory = 106, NoAdsExpiration = 107, PrivacyOnlineStatus = 108, PrivacyHideFromSearches = 109,
+    PrivacyHideFromSocial = 110, AdditionalStats = 111, PrivacyHideSensitiveWords = 112, AdsMopubGdpr = 113,
+    DefaultGameMode = 114, WasAffectedByStreamlineKillswitch = 115, ForceDefaultGameMode = 116, PrivacyChatGlobalMute = 117,
+    GameModeClientSwitchEnabled = 118, GameRoomsLanguage = 119, SettingIsTileTrailEnabled = 120, SettingIsAudioEnabled = 121,
+    RestrictLivePVPGames = 122, IsRecentlyReengaged = 123, DaysSinceReengagement = 124, WPMExpiration = 126);
+RECORD(ProfileResponse, Profile = 1, LastRefresh = 2, LastPlayerRefresh = 3);
 
 }

@@ -2,97 +2,23 @@
 
 namespace Lexaro {
 
-const RecordType DecayConfig::record = RecordType::Of<DecayConfig>("DecayConfig", nullptr, {
-    {1, "Min", &DecayConfig::Min},
-    {2, "Offset", &DecayConfig::Offset},
-    {3, "Period", &DecayConfig::Period},
-    {4, "UnitsPerPeriod", &DecayConfig::UnitsPerPeriod},
-});
-const RecordType KpiConfig::record = RecordType::Of<KpiConfig>("KpiConfig", nullptr, {
-    {1, "MaxScore", &KpiConfig::MaxScore},
-    {2, "HistorySize", &KpiConfig::HistorySize},
-    {3, "UnitsPerTurn", &KpiConfig::UnitsPerTurn},
-    {4, "UnitsPerPoint", &KpiConfig::UnitsPerPoint},
-    {5, "UnitsPer30Play", &KpiConfig::UnitsPer30Play},
-    {6, "UnitsPer40Play", &KpiConfig::UnitsPer40Play},
-    {7, "UnitsPer50Play", &KpiConfig::UnitsPer50Play},
-    {8, "Decay", &KpiConfig::Decay},
-    {9, "UnitsPerTrophy", &KpiConfig::UnitsPerTrophy},
-    {10, "UnitsPerStar", &KpiConfig::UnitsPerStar},
-    {11, "UnitsPerTicket", &KpiConfig::UnitsPerTicket},
-    {12, "UnitsPerEasyExercise", &KpiConfig::UnitsPerEasyExercise},
-    {13, "UnitsPerMediumExercise", &KpiConfig::UnitsPerMediumExercise},
-    {14, "UnitsPerHardExercise", &KpiConfig::UnitsPerHardExercise},
-    {15, "UnitsPerCommonCard", &KpiConfig::UnitsPerCommonCard},
-    {16, "UnitsPerRareCard", &KpiConfig::UnitsPerRareCard},
-    {17, "UnitsPerEpicCard", &KpiConfig::UnitsPerEpicCard},
-    {18, "UnitsPerAlbumCompleted", &KpiConfig::UnitsPerAlbumCompleted},
-    {19, "UnitsPerCommonTile", &KpiConfig::UnitsPerCommonTile},
-    {20, "UnitsPerRareTile", &KpiConfig::UnitsPerRareTile},
-    {21, "UnitsPerEpicTile", &KpiConfig::UnitsPerEpicTile},
-    {22, "UnitsPerSmallChest", &KpiConfig::UnitsPerSmallChest},
-    {23, "UnitsPerMediumChest", &KpiConfig::UnitsPerMediumChest},
-    {24, "UnitsPerLargeChest", &KpiConfig::UnitsPerLargeChest},
-    {25, "UnitsPerChest", &KpiConfig::UnitsPerChest},
-    {26, "Tier1", &KpiConfig::Tier1},
-    {27, "Tier2", &KpiConfig::Tier2},
-    {28, "Tier3", &KpiConfig::Tier3},
-    {29, "Tier1Points", &KpiConfig::Tier1Points},
-    {30, "Tier2Points", &KpiConfig::Tier2Points},
-    {31, "Tier3Points", &KpiConfig::Tier3Points},
-});
-const RecordType ScoreClassicConfig::record = RecordType::Of<ScoreClassicConfig>("ScoreClassicConfig", nullptr, {
-    {1, "AverageWordScore", &ScoreClassicConfig::AverageWordScore},
-    {2, "Elo", &ScoreClassicConfig::Elo},
-    {3, "TurnsTaken", &ScoreClassicConfig::TurnsTaken},
-    {4, "BigPlays", &ScoreClassicConfig::BigPlays},
-});
-const RecordType ScoreDuelsConfig::record = RecordType::Of<ScoreDuelsConfig>("ScoreDuelsConfig", nullptr, {
-    {1, "AverageWordScore", &ScoreDuelsConfig::AverageWordScore},
-    {2, "WinRate", &ScoreDuelsConfig::WinRate},
-    {3, "TurnsTaken", &ScoreDuelsConfig::TurnsTaken},
-    {4, "BigPlays", &ScoreDuelsConfig::BigPlays},
-});
-const RecordType ScoreArenaConfig::record = RecordType::Of<ScoreArenaConfig>("ScoreArenaConfig", nullptr, {
-    {1, "AverageGameScore", &ScoreArenaConfig::AverageGameScore},
-    {2, "TopPlacements", &ScoreArenaConfig::TopPlacements},
-    {3, "TrophiesEarned", &ScoreArenaConfig::TrophiesEarned},
-    {4, "StarsEarned", &ScoreArenaConfig::StarsEarned},
-});
-const RecordType ScoreCollectionsConfig::record = RecordType::Of<ScoreCollectionsConfig>("ScoreCollectionsConfig", nullptr, {
-    {1, "CardCollection", &ScoreCollectionsConfig::CardCollection},
-    {2, "StandardChests", &ScoreCollectionsConfig::StandardChests},
-    {3, "ThemedChests", &ScoreCollectionsConfig::ThemedChests},
-    {4, "TilesEarned", &ScoreCollectionsConfig::TilesEarned},
-    {5, "AlbumsCompleted", &ScoreCollectionsConfig::AlbumsCompleted},
-    {6, "CardCollection_2_0", &ScoreCollectionsConfig::CardCollection_2_0},
-});
-const RecordType ScoreClubConfig::record = RecordType::Of<ScoreClubConfig>("ScoreClubConfig", nullptr, {
-    {1, "ExercisesCompleted", &ScoreClubConfig::ExercisesCompleted},
-    {2, "TwoLetter", &ScoreClubConfig::TwoLetter},
-    {3, "TicketSpent", &ScoreClubConfig::TicketSpent},
-    {4, "PvpPoints", &ScoreClubConfig::PvpPoints},
-});
-const RecordType TierConfig::record = RecordType::Of<TierConfig>("TierConfig", nullptr, {
-    {1, "Min", &TierConfig::Min},
-    {2, "Max", &TierConfig::Max},
-    {3, "TierIndex", &TierConfig::TierIndex},
-    {4, "Surfaced", &TierConfig::Surfaced},
-});
-const RecordType ScoreConfig::record = RecordType::Of<ScoreConfig>("ScoreConfig", nullptr, {
-    {1, "FeatureEnabled", &ScoreConfig::FeatureEnabled},
-    {2, "MaxScore", &ScoreConfig::MaxScore},
-    {3, "PlayerScoreRepositoryExpiringTime", &ScoreConfig::PlayerScoreRepositoryExpiringTime},
-    {4, "OtherPlayersScoreRepositoryExpiringTime", &ScoreConfig::OtherPlayersScoreRepositoryExpiringTime},
-    {5, "ClassicConfig", &ScoreConfig::ClassicConfig},
-    {6, "DuelsConfig", &ScoreConfig::DuelsConfig},
-    {7, "ArenaConfig", &ScoreConfig::ArenaConfig},
-    {8, "CollectionsConfig", &ScoreConfig::CollectionsConfig},
-    {9, "ClubConfig", &ScoreConfig::ClubConfig},
-    {10, "ScoreTierConfig", &ScoreConfig::ScoreTierConfig},
-    {11, "RecalculationPeriod", &ScoreConfig::RecalculationPeriod},
-    {12, "FeatureEnabledForServer", &ScoreConfig::FeatureEnabledForServer},
-});
+RECORD(DecayConfig, Min = 1, Offset = 2, Period = 3, UnitsPerPeriod = 4);
+RECORD(KpiConfig, MaxScore = 1, HistorySize = 2, UnitsPerTurn = 3, UnitsPerPoint = 4, UnitsPer30Play = 5, UnitsPer40Play = 6,
+    UnitsPer50Play = 7, Decay = 8, UnitsPerTrophy = 9, UnitsPerStar = 10, UnitsPerTicket = 11, UnitsPerEasyExercise = 12,
+    UnitsPerMediumExercise = 13, UnitsPerHardExercise = 14, UnitsPerCommonCard = 15, UnitsPerRareCard = 16, UnitsPerEpicCard = 17,
+    UnitsPerAlbumCompleted = 18, UnitsPerCommonTile = 19, UnitsPerRareTile = 20, UnitsPerEpicTile = 21, UnitsPerSmallChest = 22,
+    UnitsPerMediumChest = 23, UnitsPerLargeChest = 24, UnitsPerChest = 25, Tier1 = 26, Tier2 = 27, Tier3 = 28, Tier1Points = 29,
+    Tier2Points = 30, Tier3Points = 31);
+RECORD(ScoreClassicConfig, AverageWordScore = 1, Elo = 2, TurnsTaken = 3, BigPlays = 4);
+RECORD(ScoreDuelsConfig, AverageWordScore = 1, WinRate = 2, TurnsTaken = 3, BigPlays = 4);
+RECORD(ScoreArenaConfig, AverageGameScore = 1, TopPlacements = 2, TrophiesEarned = 3, StarsEarned = 4);
+RECORD(ScoreCollectionsConfig, CardCollection = 1, StandardChests = 2, ThemedChests = 3, TilesEarned = 4, AlbumsCompleted = 5,
+    CardCollection_2_0 = 6);
+RECORD(ScoreClubConfig, ExercisesCompleted = 1, TwoLetter = 2, TicketSpent = 3, PvpPoints = 4);
+RECORD(TierConfig, Min = 1, Max = 2, TierIndex = 3, Surfaced = 4);
+RECORD(ScoreConfig, FeatureEnabled = 1, MaxScore = 2, PlayerScoreRepositoryExpiringTime = 3,
+    OtherPlayersScoreRepositoryExpiringTime = 4, ClassicConfig = 5, DuelsConfig = 6, ArenaConfig = 7, CollectionsConfig = 8,
+    ClubConfig = 9, ScoreTierConfig = 10, RecalculationPeriod = 11, FeatureEnabledForServer = 12);
 
 int DecayConfig::PointsLost(double idleHours) const {
     return idleHours < Offset || Period <= 0 ? 0 : int(UnitsPerPeriod * (1 + std::floor((idleHours - Offset) / Period)));

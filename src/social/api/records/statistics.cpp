@@ -6,79 +6,20 @@
 
 namespace Lexaro {
 
-const RecordType StatWordLetter::record = RecordType::Of<StatWordLetter>("StatWordLetter", nullptr, {
-    {1, "Letter", &StatWordLetter::Letter},
-    {2, "Modifier", &StatWordLetter::Modifier},
-    {3, "Score", &StatWordLetter::Score},
-    {4, "LetterSource", &StatWordLetter::LetterSource},
-});
-
-const RecordType StatWord::record = RecordType::Of<StatWord>("StatWord", nullptr, {
-    {1, "Letters", &StatWord::Letters},
-    {2, "IsBingoWord", &StatWord::IsBingoWord},
-});
-
-const RecordType StatWordPlay::record = RecordType::Of<StatWordPlay>("StatWordPlay", nullptr, {
-    {1, "PlayedWords", &StatWordPlay::PlayedWords},
-});
-
-const RecordType HeadToHeadStatsDto::record = RecordType::Of<HeadToHeadStatsDto>("HeadToHeadStatsDto", nullptr, {
-    {1, "OpponentId", &HeadToHeadStatsDto::OpponentId},
-    {2, "Wins", &HeadToHeadStatsDto::Wins},
-    {3, "Ties", &HeadToHeadStatsDto::Ties},
-    {4, "Losses", &HeadToHeadStatsDto::Losses},
-    {5, "HighestScore", &HeadToHeadStatsDto::HighestScore},
-    {6, "AvgScore", &HeadToHeadStatsDto::AvgScore},
-    {7, "AvgMoveScore", &HeadToHeadStatsDto::AvgMoveScore},
-    {8, "OpponentHighestScore", &HeadToHeadStatsDto::OpponentHighestScore},
-    {9, "OpponentAvgScore", &HeadToHeadStatsDto::OpponentAvgScore},
-    {10, "OpponentAvgMoveScore", &HeadToHeadStatsDto::OpponentAvgMoveScore},
-    {11, "LongestWinStreak", &HeadToHeadStatsDto::LongestWinStreak},
-    {12, "CurrentWinStreak", &HeadToHeadStatsDto::CurrentWinStreak},
-    {13, "LongestLosingStreak", &HeadToHeadStatsDto::LongestLosingStreak},
-    {14, "CurrentLosingStreak", &HeadToHeadStatsDto::CurrentLosingStreak},
-    {15, "TotalMovesMade", &HeadToHeadStatsDto::TotalMovesMade},
-    {16, "GamesPlayed", &HeadToHeadStatsDto::GamesPlayed},
-    {19, "GamesCompleted", &HeadToHeadStatsDto::GamesCompleted},
-    {22, "LastGameStatus", &HeadToHeadStatsDto::LastGameStatus},
-    {23, "RecentGameScores", &HeadToHeadStatsDto::RecentGameScores},
-    {24, "RecentTurnScores", &HeadToHeadStatsDto::RecentTurnScores},
-    {25, "WinsGrouped", &HeadToHeadStatsDto::WinsGrouped},
-    {26, "TiesGrouped", &HeadToHeadStatsDto::TiesGrouped},
-    {27, "LossesGrouped", &HeadToHeadStatsDto::LossesGrouped},
-    {28, "HighestScoreGrouped", &HeadToHeadStatsDto::HighestScoreGrouped},
-    {29, "AvgScoreGrouped", &HeadToHeadStatsDto::AvgScoreGrouped},
-    {30, "AvgMoveScoreGrouped", &HeadToHeadStatsDto::AvgMoveScoreGrouped},
-    {31, "OpponentHighestScoreGrouped", &HeadToHeadStatsDto::OpponentHighestScoreGrouped},
-    {32, "OpponentAvgScoreGrouped", &HeadToHeadStatsDto::OpponentAvgScoreGrouped},
-    {33, "OpponentAvgMoveScoreGrouped", &HeadToHeadStatsDto::OpponentAvgMoveScoreGrouped},
-    {34, "LongestWinStreakGrouped", &HeadToHeadStatsDto::LongestWinStreakGrouped},
-    {35, "CurrentWinStreakGrouped", &HeadToHeadStatsDto::CurrentWinStreakGrouped},
-    {36, "LongestLosingStreakGrouped", &HeadToHeadStatsDto::LongestLosingStreakGrouped},
-    {37, "CurrentLosingStreakGrouped", &HeadToHeadStatsDto::CurrentLosingStreakGrouped},
-    {42, "TotalScore", &HeadToHeadStatsDto::TotalScore},
-    {43, "OpponentTotalScore", &HeadToHeadStatsDto::OpponentTotalScore},
-    {44, "MyLastBingoWord", &HeadToHeadStatsDto::MyLastBingoWord},
-    {45, "OpponentLastBingoWord", &HeadToHeadStatsDto::OpponentLastBingoWord},
-    {46, "OpponentLastBingoWordGrouped", &HeadToHeadStatsDto::OpponentLastBingoWordGrouped},
-    {47, "MyLastBingoWordGrouped", &HeadToHeadStatsDto::MyLastBingoWordGrouped},
-});
-
-const RecordType EloStats::record = RecordType::Of<EloStats>("EloStats", nullptr, {
-    {1, "Elo", &EloStats::Elo},
-    {2, "PercentileFriends", &EloStats::PercentileFriends},
-    {3, "PercentileGlobal", &EloStats::PercentileGlobal},
-});
-
-const RecordType SubscriberStats::record = RecordType::Of<SubscriberStats>("SubscriberStats", nullptr, {
-    {1, "Lexaro", &SubscriberStats::Lexaro},
-    {2, "Duels", &SubscriberStats::Duels},
-    {3, "TwoLetterWordsPlayedPercent", &SubscriberStats::TwoLetterWordsPlayedPercent},
-    {4, "ThreeLetterWordsPlayedPercent", &SubscriberStats::ThreeLetterWordsPlayedPercent},
-    {5, "EasyExercisesCompleted", &SubscriberStats::EasyExercisesCompleted},
-    {6, "MediumExercisesCompleted", &SubscriberStats::MediumExercisesCompleted},
-    {7, "HardExercisesCompleted", &SubscriberStats::HardExercisesCompleted},
-});
+RECORD(StatWordLetter, Letter = 1, Modifier = 2, Score = 3, LetterSource = 4);
+RECORD(StatWord, Letters = 1, IsBingoWord = 2);
+RECORD(StatWordPlay, PlayedWords = 1);
+RECORD(HeadToHeadStatsDto, OpponentId = 1, Wins = 2, Ties = 3, Losses = 4, HighestScore = 5, AvgScore = 6, AvgMoveScore = 7,
+    OpponentHighestScore = 8, OpponentAvgScore = 9, OpponentAvgMoveScore = 10, LongestWinStreak = 11, CurrentWinStreak = 12,
+    LongestLosingStreak = 13, CurrentLosingStreak = 14, TotalMovesMade = 15, GamesPlayed = 16, GamesCompleted = 19,
+    LastGameStatus = 22, RecentGameScores = 23, RecentTurnScores = 24, WinsGrouped = 25, TiesGrouped = 26, LossesGrouped = 27,
+    HighestScoreGrouped = 28, AvgScoreGrouped = 29, AvgMoveScoreGrouped = 30, OpponentHighestScoreGrouped = 31,
+    OpponentAvgScoreGrouped = 32, OpponentAvgMoveScoreGrouped = 33, LongestWinStreakGrouped = 34, CurrentWinStreakGrouped = 35,
+    LongestLosingStreakGrouped = 36, CurrentLosingStreakGrouped = 37, TotalScore = 42, OpponentTotalScore = 43,
+    MyLastBingoWord = 44, OpponentLastBingoWord = 45, OpponentLastBingoWordGrouped = 46, MyLastBingoWordGrouped = 47);
+RECORD(EloStats, Elo = 1, PercentileFriends = 2, PercentileGlobal = 3);
+RECORD(SubscriberStats, Lexaro = 1, Duels = 2, TwoLetterWordsPlayedPercent = 3, ThreeLetterWordsPlayedPercent = 4,
+    EasyExercisesCompleted = 5, MediumExercisesCompleted = 6, HardExercisesCompleted = 7);
 
 Text StatWord::Word() const {
     std::string word;

@@ -5,41 +5,13 @@
 
 namespace Kindrel {
 
-const RecordType AssetMappingDto::record = RecordType::Of<AssetMappingDto>("AssetMappingDto", nullptr, {
-    {1, "DlcId", &AssetMappingDto::DlcId},
-    {2, "AssetKey", &AssetMappingDto::AssetKey},
-});
-
-const RecordType AssetMappingManifestResponse::record = RecordType::Of<AssetMappingManifestResponse>("AssetMappingManifestResponse", nullptr, {
-    {1, "Manifest", &AssetMappingManifestResponse::Manifest},
-});
-
-const RecordType ContentItemContext::record = RecordType::Of<ContentItemContext>("ContentItemContext", nullptr, {
-    {1, "BaseUrls", &ContentItemContext::BaseUrls, SkipAbsent},
-});
-
-const RecordType ContentItemV2::record = RecordType::Of<ContentItemV2>("ContentItemV2", nullptr, {
-    {1, "Item", &ContentItemV2::Item},
-    {2, "BaseUrlIndex", &ContentItemV2::BaseUrlIndex},
-    {3, "Flags", &ContentItemV2::Flags},
-    {4, "Metadata", &ContentItemV2::Metadata},
-    {5, "TimeStamp", &ContentItemV2::TimeStamp},
-    {6, "ContentSizeBytes", &ContentItemV2::ContentSizeBytes},
-    {7, "Id", &ContentItemV2::Id},
-    {8, "IsZipped", &ContentItemV2::IsZipped},
-    {9, "Dependencies", &ContentItemV2::Dependencies},
-    {10, "ContentHash", &ContentItemV2::ContentHash},
-});
-
-const RecordType GetContentResponseV2::record = RecordType::Of<GetContentResponseV2>("GetContentResponseV2", nullptr, {
-    {1, "Context", &GetContentResponseV2::Context},
-    {2, "Items", &GetContentResponseV2::Items},
-    {3, "Version", &GetContentResponseV2::Version},
-    {4, "EnableCriticalPackages", &GetContentResponseV2::EnableCriticalPackages},
-    {5, "EnableDownloadConfirmation", &GetContentResponseV2::EnableDownloadConfirmation},
-    {6, "HandlesNonZippedContent", &GetContentResponseV2::HandlesNonZippedContent},
-    {7, "Branch", &GetContentResponseV2::Branch},
-});
+RECORD(AssetMappingDto, DlcId = 1, AssetKey = 2);
+RECORD(AssetMappingManifestResponse, Manifest = 1);
+RECORD(ContentItemContext, BaseUrls = 1 | SkipAbsent);
+RECORD(ContentItemV2, Item = 1, BaseUrlIndex = 2, Flags = 3, Metadata = 4, TimeStamp = 5, ContentSizeBytes = 6, Id = 7,
+    IsZipped = 8, Dependencies = 9, ContentHash = 10);
+RECORD(GetContentResponseV2, Context = 1, Items = 2, Version = 3, EnableCriticalPackages = 4, EnableDownloadConfirmation = 5,
+    HandlesNonZippedContent = 6, Branch = 7);
 
 static Ref<ContentItem> ToV1Item(const ContentItemV2& from, const std::vector<Text>& baseUrls) {
     auto has = [&](ContentItemFlags flag) { return (int(from.Flags) & int(flag)) != 0; };

@@ -4,7 +4,7 @@
 
 namespace Kindrel {
 
-const RecordType LootItem::record = RecordType::Of<LootItem>("LootItem", nullptr, {}, {
+const RecordType LootItem::record = RecordType::Of<LootItem>("LootItem", {}, {
     {100000, &UnknownLootItem::record},
     {100001, &CommodityLoot::record},
     {100002, &UnknownChosenLoot::record},
@@ -21,43 +21,21 @@ const RecordType LootItem::record = RecordType::Of<LootItem>("LootItem", nullptr
     {101010, &UnknownLootGenerator::record},
 });
 
-const RecordType ChosenLoot::record = RecordType::Of<ChosenLoot>("ChosenLoot", &LootItem::record, {});
+RECORD(ChosenLoot);
+RECORD(CommodityLoot, CommodityKey = 201, Quantity = 202, Metadata = 203);
+RECORD(LootGenerator);
+RECORD(LootAnnotation, Key = 1, Operation = 2, Value = 3);
+RECORD(LootResult, Loot = 1, Annotations = 2);
+RECORD(LootItemWrapper, Item = 1);
+RECORD(UnknownChosenLoot);
+RECORD(UnknownLootItem);
 
-const RecordType CommodityLoot::record = RecordType::Of<CommodityLoot>("CommodityLoot", &ChosenLoot::record, {
-    {201, "CommodityKey", &CommodityLoot::CommodityKey},
-    {202, "Quantity", &CommodityLoot::Quantity},
-    {203, "Metadata", &CommodityLoot::Metadata},
+const RecordType LootResultOf<CommodityLoot>::record = RecordType::Of<LootResultOf>("LootResultOf", {
+    RECORD_FIELDS(LootResultOf, Loot = 1, Annotations = 2)
 });
 
-const RecordType LootGenerator::record = RecordType::Of<LootGenerator>("LootGenerator", &LootItem::record, {});
-
-const RecordType LootAnnotation::record = RecordType::Of<LootAnnotation>("LootAnnotation", nullptr, {
-    {1, "Key", &LootAnnotation::Key},
-    {2, "Operation", &LootAnnotation::Operation},
-    {3, "Value", &LootAnnotation::Value},
-});
-
-const RecordType LootResult::record = RecordType::Of<LootResult>("LootResult", nullptr, {
-    {1, "Loot", &LootResult::Loot},
-    {2, "Annotations", &LootResult::Annotations},
-});
-
-const RecordType LootItemWrapper::record = RecordType::Of<LootItemWrapper>("LootItemWrapper", nullptr, {
-    {1, "Item", &LootItemWrapper::Item},
-});
-
-const RecordType UnknownChosenLoot::record = RecordType::Of<UnknownChosenLoot>("UnknownChosenLoot", &ChosenLoot::record, {});
-
-const RecordType UnknownLootItem::record = RecordType::Of<UnknownLootItem>("UnknownLootItem", &LootItem::record, {});
-
-const RecordType LootResultOf<CommodityLoot>::record = RecordType::Of<LootResultOf<CommodityLoot>>("LootResultOf", nullptr, {
-    {1, "Loot", &LootResultOf<CommodityLoot>::Loot},
-    {2, "Annotations", &LootResultOf<CommodityLoot>::Annotations},
-});
-
-const RecordType LootResultOf<UnknownChosenLoot>::record = RecordType::Of<LootResultOf<UnknownChosenLoot>>("LootResultOf", nullptr, {
-    {1, "Loot", &LootResultOf<UnknownChosenLoot>::Loot},
-    {2, "Annotations", &LootResultOf<UnknownChosenLoot>::Annotations},
+const RecordType LootResultOf<UnknownChosenLoot>::record = RecordType::Of<LootResultOf>("LootResultOf", {
+    RECORD_FIELDS(LootResultOf, Loot = 1, Annotations = 2)
 });
 
 }

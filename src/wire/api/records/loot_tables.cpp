@@ -4,98 +4,24 @@
 
 namespace Kindrel {
 
-const RecordType FixedRepeatedLootGenerator::record = RecordType::Of<FixedRepeatedLootGenerator>("FixedRepeatedLootGenerator", &LootGenerator::record, {
-    {201, "Entry", &FixedRepeatedLootGenerator::Entry},
-    {202, "Times", &FixedRepeatedLootGenerator::Times},
-});
-
-const RecordType LootGeneratorDto::record = RecordType::Of<LootGeneratorDto>("LootGeneratorDto", nullptr, {
-    {1, "Generator", &LootGeneratorDto::Generator},
-});
-
-const RecordType LootGeneratorStateDto::record = RecordType::Of<LootGeneratorStateDto>("LootGeneratorStateDto", nullptr, {
-    {1, "StringSets", &LootGeneratorStateDto::StringSets},
-    {2, "Integers", &LootGeneratorStateDto::Integers},
-});
-
-const RecordType MultiItemLootEntry::record = RecordType::Of<MultiItemLootEntry>("MultiItemLootEntry", nullptr, {
-    {1, "Item", &MultiItemLootEntry::Item},
-    {2, "Chance", &MultiItemLootEntry::Chance},
-});
-
-const RecordType MultiItemLootTable::record = RecordType::Of<MultiItemLootTable>("MultiItemLootTable", &LootGenerator::record, {
-    {201, "Entries", &MultiItemLootTable::Entries},
-});
-
-const RecordType PooledLootEntry::record = RecordType::Of<PooledLootEntry>("PooledLootEntry", nullptr, {
-    {1, "Item", &PooledLootEntry::Item},
-    {2, "Weight", &PooledLootEntry::Weight},
-    {3, "Key", &PooledLootEntry::Key},
-});
-
-const RecordType PooledLootTable::record = RecordType::Of<PooledLootTable>("PooledLootTable", &LootGenerator::record, {
-    {201, "Entries", &PooledLootTable::Entries},
-    {202, "PoolKey", &PooledLootTable::PoolKey},
-    {203, "RedistributeWeights", &PooledLootTable::RedistributeWeights},
-});
-
-const RecordType RandomQuantityCommodityLoot::record = RecordType::Of<RandomQuantityCommodityLoot>("RandomQuantityCommodityLoot", &LootGenerator::record, {
-    {201, "CommodityKey", &RandomQuantityCommodityLoot::CommodityKey},
-    {202, "Min", &RandomQuantityCommodityLoot::Min},
-    {203, "Max", &RandomQuantityCommodityLoot::Max},
-});
-
-const RecordType RandomRepeatedLootGenerator::record = RecordType::Of<RandomRepeatedLootGenerator>("RandomRepeatedLootGenerator", &LootGenerator::record, {
-    {201, "Entry", &RandomRepeatedLootGenerator::Entry},
-    {202, "MinTimes", &RandomRepeatedLootGenerator::MinTimes},
-    {203, "MaxTimes", &RandomRepeatedLootGenerator::MaxTimes},
-});
-
-const RecordType RepeatedLootGenerator::record = RecordType::Of<RepeatedLootGenerator>("RepeatedLootGenerator", &LootGenerator::record, {
-    {201, "Entry", &RepeatedLootGenerator::Entry},
-    {202, "TimesKey", &RepeatedLootGenerator::TimesKey},
-});
-
-const RecordType SingleItemLootEntry::record = RecordType::Of<SingleItemLootEntry>("SingleItemLootEntry", nullptr, {
-    {1, "Item", &SingleItemLootEntry::Item},
-    {2, "Weight", &SingleItemLootEntry::Weight},
-});
-
-const RecordType SingleItemLootTable::record = RecordType::Of<SingleItemLootTable>("SingleItemLootTable", &LootGenerator::record, {
-    {201, "Entries", &SingleItemLootTable::Entries},
-});
-
-const RecordType SingleItemLootEntryWithPityCounter::record = RecordType::Of<SingleItemLootEntryWithPityCounter>("SingleItemLootEntryWithPityCounter", nullptr, {
-    {1, "Item", &SingleItemLootEntryWithPityCounter::Item},
-    {2, "Weight", &SingleItemLootEntryWithPityCounter::Weight},
-    {3, "PityKey", &SingleItemLootEntryWithPityCounter::PityKey},
-    {4, "PityWeightIncrease", &SingleItemLootEntryWithPityCounter::PityWeightIncrease},
-});
-
-const RecordType SingleItemLootTableWithPityCounter::record = RecordType::Of<SingleItemLootTableWithPityCounter>("SingleItemLootTableWithPityCounter", &LootGenerator::record, {
-    {201, "PityGroupKey", &SingleItemLootTableWithPityCounter::PityGroupKey},
-    {202, "Entries", &SingleItemLootTableWithPityCounter::Entries},
-});
-
-const RecordType UniqueLootEntry::record = RecordType::Of<UniqueLootEntry>("UniqueLootEntry", nullptr, {
-    {1, "Item", &UniqueLootEntry::Item},
-    {2, "Weight", &UniqueLootEntry::Weight},
-});
-
-const RecordType UniqueLootTable::record = RecordType::Of<UniqueLootTable>("UniqueLootTable", &LootGenerator::record, {
-    {201, "Entries", &UniqueLootTable::Entries},
-});
-
-const RecordType UnknownLootGenerator::record = RecordType::Of<UnknownLootGenerator>("UnknownLootGenerator", &LootGenerator::record, {});
-
-const RecordType UnownedCommodityLootEntry::record = RecordType::Of<UnownedCommodityLootEntry>("UnownedCommodityLootEntry", nullptr, {
-    {1, "Item", &UnownedCommodityLootEntry::Item},
-    {2, "Weight", &UnownedCommodityLootEntry::Weight},
-});
-
-const RecordType UnownedCommodityLootGenerator::record = RecordType::Of<UnownedCommodityLootGenerator>("UnownedCommodityLootGenerator", &LootGenerator::record, {
-    {201, "Entries", &UnownedCommodityLootGenerator::Entries},
-    {202, "Fallback", &UnownedCommodityLootGenerator::Fallback},
-});
+RECORD(FixedRepeatedLootGenerator, Entry = 201, Times = 202);
+RECORD(LootGeneratorDto, Generator = 1);
+RECORD(LootGeneratorStateDto, StringSets = 1, Integers = 2);
+RECORD(MultiItemLootEntry, Item = 1, Chance = 2);
+RECORD(MultiItemLootTable, Entries = 201);
+RECORD(PooledLootEntry, Item = 1, Weight = 2, Key = 3);
+RECORD(PooledLootTable, Entries = 201, PoolKey = 202, RedistributeWeights = 203);
+RECORD(RandomQuantityCommodityLoot, CommodityKey = 201, Min = 202, Max = 203);
+RECORD(RandomRepeatedLootGenerator, Entry = 201, MinTimes = 202, MaxTimes = 203);
+RECORD(RepeatedLootGenerator, Entry = 201, TimesKey = 202);
+RECORD(SingleItemLootEntry, Item = 1, Weight = 2);
+RECORD(SingleItemLootTable, Entries = 201);
+RECORD(SingleItemLootEntryWithPityCounter, Item = 1, Weight = 2, PityKey = 3, PityWeightIncrease = 4);
+RECORD(SingleItemLootTableWithPityCounter, PityGroupKey = 201, Entries = 202);
+RECORD(UniqueLootEntry, Item = 1, Weight = 2);
+RECORD(UniqueLootTable, Entries = 201);
+RECORD(UnknownLootGenerator);
+RECORD(UnownedCommodityLootEntry, Item = 1, Weight = 2);
+RECORD(UnownedCommodityLootGenerator, Entries = 201, Fallback = 202);
 
 }

@@ -6,14 +6,7 @@
 
 namespace Kindrel {
 
-const RecordType UnauthorizedResponse::record = RecordType::Of<UnauthorizedResponse>("UnauthorizedResponse", nullptr, {
-    {1, "Type", &UnauthorizedResponse::Type},
-    {2, "ExpiresOn", &UnauthorizedResponse::ExpiresOn},
-});
-
-const RecordType PresenceDto::record = RecordType::Of<PresenceDto>("PresenceDto", nullptr, {
-    {1, "LastActivity", &PresenceDto::LastActivity},
-    {2, "Status", &PresenceDto::Status},
-});
+RECORD(UnauthorizedResponse, Type = 1, ExpiresOn = 2);
+RECORD(PresenceDto, LastActivity = 1, Status = 2);
 
 }

@@ -8,29 +8,14 @@
 
 namespace Harbix {
 
-const RecordType VersionStatusResponse::record = RecordType::Of<VersionStatusResponse>("VersionStatusResponse", nullptr, {
-    {1, "Status", &VersionStatusResponse::Status},
-    {2, "UpdateAvailable", &VersionStatusResponse::UpdateAvailable},
-    {3, "DownloadUrl", &VersionStatusResponse::DownloadUrl},
-    {4, "Message", &VersionStatusResponse::Message},
-    {5, "AcceptButtonText", &VersionStatusResponse::AcceptButtonText},
-    {6, "CancelButtonText", &VersionStatusResponse::CancelButtonText},
-    {7, "LastRefresh", &VersionStatusResponse::LastRefresh},
-    {8, "ClearLocalCacheDate", &VersionStatusResponse::ClearLocalCacheDate},
-});
+RECORD(VersionStatusResponse, Status = 1, UpdateAvailable = 2, DownloadUrl = 3, Message = 4, AcceptButtonText = 5,
+    CancelButtonText = 6, LastRefresh = 7, ClearLocalCacheDate = 8);
 
 }
 
 namespace Lexaro {
 
-const RecordType CachedStartupConfigs::record = RecordType::Of<CachedStartupConfigs>("CachedStartupConfigs", nullptr, {
-    {1, "CommodityManifest", &CachedStartupConfigs::CommodityManifest},
-    {2, "AchievementsManafest", &CachedStartupConfigs::AchievementsManafest},
-    {3, "Metagame", &CachedStartupConfigs::Metagame},
-});
-
-const RecordType UserMetagameInventory::record = RecordType::Of<UserMetagameInventory>("UserMetagameInventory", nullptr, {
-    {1, "UserMetagameObjectDtos", &UserMetagameInventory::UserMetagameObjectDtos},
-});
+RECORD(CachedStartupConfigs, CommodityManifest = 1, AchievementsManafest = 2, Metagame = 3);
+RECORD(UserMetagameInventory, UserMetagameObjectDtos = 1);
 
 }

@@ -2,8 +2,6 @@
 
 namespace Kindrel {
 
-const RecordType AccountRecoveryInfo::record = RecordType::Of<AccountRecoveryInfo>("AccountRecoveryInfo", nullptr, {
-    {1, "Code", &AccountRecoveryInfo::Code},
-});
+RECORD(AccountRecoveryInfo, Code = 1);
 
 }

@@ -4,11 +4,8 @@
 
 namespace Kindrel {
 
-const RecordType ClientAction::record = RecordType::Of<ClientAction>("ClientAction", nullptr, {
-    {1, "Id", &ClientAction::Id},
-    {2, "Timestamp", &ClientAction::Timestamp},
-    {3, "SecondsSinceSessionStart", &ClientAction::SecondsSinceSessionStart},
-    {4, "AutoConfigGitHash", &ClientAction::AutoConfigGitHash},
+const RecordType ClientAction::record = RecordType::Of<ClientAction>("ClientAction", {
+    RECORD_FIELDS(ClientAction, Id = 1, Timestamp = 2, SecondsSinceSessionStart = 3, AutoConfigGitHash = 4)
 }, {
     {100000, &TransactionClientAction::record},
     {100001, &InternalPurchaseAction::record},
@@ -19,59 +16,16 @@ const RecordType ClientAction::record = RecordType::Of<ClientAction>("ClientActi
     {100014, &ClaimQuestMilestoneClientAction::record},
 });
 
-const RecordType ClientActionsRequest::record = RecordType::Of<ClientActionsRequest>("ClientActionsRequest", nullptr, {
-    {1, "ClientActions", &ClientActionsRequest::ClientActions},
-});
-
-const RecordType FailedClientActionInfo::record = RecordType::Of<FailedClientActionInfo>("FailedClientActionInfo", nullptr, {
-    {1, "Id", &FailedClientActionInfo::Id},
-    {2, "ErrorCode", &FailedClientActionInfo::ErrorCode},
-    {3, "Message", &FailedClientActionInfo::Message},
-});
-
-const RecordType ClientActionsResponse::record = RecordType::Of<ClientActionsResponse>("ClientActionsResponse", nullptr, {
-    {1, "Processed", &ClientActionsResponse::Processed},
-    {2, "Unprocessed", &ClientActionsResponse::Unprocessed},
-    {3, "Failed", &ClientActionsResponse::Failed},
-    {4, "RetryAfter", &ClientActionsResponse::RetryAfter},
-    {5, "FailedDetails", &ClientActionsResponse::FailedDetails},
-});
-
-const RecordType TransactionClientAction::record = RecordType::Of<TransactionClientAction>("TransactionClientAction", &ClientAction::record, {
-    {101, "Adjustments", &TransactionClientAction::Adjustments},
-});
-
-const RecordType InternalPurchaseAction::record = RecordType::Of<InternalPurchaseAction>("InternalPurchaseAction", &ClientAction::record, {
-    {101, "StoreListingName", &InternalPurchaseAction::StoreListingName},
-    {102, "IapSku", &InternalPurchaseAction::IapSku},
-    {103, "PurchaseLimitPerCustomer", &InternalPurchaseAction::PurchaseLimitPerCustomer},
-    {104, "PurchaseLimitReset", &InternalPurchaseAction::PurchaseLimitReset},
-    {105, "PurchaseLimitResetFixed", &InternalPurchaseAction::PurchaseLimitResetFixed},
-    {150, "Debits", &InternalPurchaseAction::Debits},
-    {151, "Credits", &InternalPurchaseAction::Credits},
-    {152, "ExtraCredits", &InternalPurchaseAction::ExtraCredits},
-    {153, "Signature", &InternalPurchaseAction::Signature},
-});
-
-const RecordType ActivateQuestsClientAction::record = RecordType::Of<ActivateQuestsClientAction>("ActivateQuestsClientAction", &ClientAction::record, {
-    {101, "Keys", &ActivateQuestsClientAction::Keys},
-});
-
-const RecordType ClaimQuestMilestoneClientAction::record = RecordType::Of<ClaimQuestMilestoneClientAction>("ClaimQuestMilestoneClientAction", &ClientAction::record, {
-    {101, "Key", &ClaimQuestMilestoneClientAction::Key},
-    {102, "MilestoneKey", &ClaimQuestMilestoneClientAction::MilestoneKey},
-});
-
-const RecordType CompleteQuestClientAction::record = RecordType::Of<CompleteQuestClientAction>("CompleteQuestClientAction", &ClientAction::record, {
-    {101, "Key", &CompleteQuestClientAction::Key},
-});
-
-const RecordType MarkQuestMilestonesReadyToClaimClientAction::record = RecordType::Of<MarkQuestMilestonesReadyToClaimClientAction>("MarkQuestMilestonesReadyToClaimClientAction", &ClientAction::record, {
-    {101, "Keys", &MarkQuestMilestonesReadyToClaimClientAction::Keys},
-});
-
-const RecordType MarkQuestsReadyToClaimClientAction::record = RecordType::Of<MarkQuestsReadyToClaimClientAction>("MarkQuestsReadyToClaimClientAction", &ClientAction::record, {
-    {101, "Keys", &MarkQuestsReadyToClaimClientAction::Keys},
-});
+RECORD(ClientActionsRequest, ClientActions = 1);
+RECORD(FailedClientActionInfo, Id = 1, ErrorCode = 2, Message = 3);
+RECORD(ClientActionsResponse, Processed = 1, Unprocessed = 2, Failed = 3, RetryAfter = 4, FailedDetails = 5);
+RECORD(TransactionClientAction, Adjustments = 101);
+RECORD(InternalPurchaseAction, StoreListingName = 101, IapSku = 102, PurchaseLimitPerCustomer = 103, PurchaseLimitReset = 104,
+    PurchaseLimitResetFixed = 105, Debits = 150, Credits = 151, ExtraCredits = 152, Signature = 153);
+RECORD(ActivateQuestsClientAction, Keys = 101);
+RECORD(ClaimQuestMilestoneClientAction, Key = 101, MilestoneKey = 102);
+RECORD(CompleteQuestClientAction, Key = 101);
+RECORD(MarkQuestMilestonesReadyToClaimClientAction, Keys = 101);
+RECORD(MarkQuestsReadyToClaimClientAction, Keys = 101);
 
 }

@@ -5,61 +5,17 @@
 
 namespace Kindrel {
 
-const RecordType Commodity::record = RecordType::Of<Commodity>("Commodity", nullptr, {
-    {1, "Id", &Commodity::Id},
-    {2, "Name", &Commodity::Name},
-    {3, "PluralName", &Commodity::PluralName},
-    {4, "CategoryId", &Commodity::CategoryId},
-    {5, "IsExternal", &Commodity::IsExternal},
-    {6, "MappedType", &Commodity::MappedType},
-    {7, "MappedValue", &Commodity::MappedValue},
-    {8, "Key", &Commodity::Key},
-    {9, "Cap", &Commodity::Cap},
-    {10, "RechargeAmount", &Commodity::RechargeAmount},
-    {11, "RechargeTime", &Commodity::RechargeTime},
-    {12, "Metadata", &Commodity::Metadata},
-    {13, "System", &Commodity::System},
-    {14, "Active", &Commodity::Active},
-    {15, "Consumable", &Commodity::Consumable},
-    {16, "CapIncreaseCommodityId", &Commodity::CapIncreaseCommodityId},
-    {17, "HardCapped", &Commodity::HardCapped},
-    {18, "CategoryKey", &Commodity::CategoryKey},
-    {19, "CapIncreaseCommodityKey", &Commodity::CapIncreaseCommodityKey},
-    {20, "SoftCapped", &Commodity::SoftCapped},
-    {21, "DlcKey", &Commodity::DlcKey},
-    {22, "RechargeEpoch", &Commodity::RechargeEpoch},
-    {23, "RechargeAmountIncreaseCommodityKey", &Commodity::RechargeAmountIncreaseCommodityKey},
-});
+RECORD(Commodity, Id = 1, Name = 2, PluralName = 3, CategoryId = 4, IsExternal = 5, MappedType = 6, MappedValue = 7, Key = 8,
+    Cap = 9, RechargeAmount = 10, RechargeTime = 11, Metadata = 12, System = 13, Active = 14, Consumable = 15,
+    CapIncreaseCommodityId = 16, HardCapped = 17, CategoryKey = 18, CapIncreaseCommodityKey = 19, SoftCapped = 20, DlcKey = 21,
+    RechargeEpoch = 22, RechargeAmountIncreaseCommodityKey = 23);
+RECORD(CommodityCategory, Id = 1, Name = 2, Key = 3, System = 4, Ttl = 5);
+RECORD(CommodityDto, Key = 1, CategoryKey = 2, Name = 3, Cap = 4, RechargeAmount = 5, RechargeTime = 6,
+    CapIncreaseCommodityKey = 7, IsExternal = 8, Targets = 9, PluralName = 10, HardCapped = 11, SoftCapped = 12, DlcKey = 13,
+    RechargeEpoch = 14, RechargeAmountIncreaseCommodityKey = 15);
 
-const RecordType CommodityCategory::record = RecordType::Of<CommodityCategory>("CommodityCategory", nullptr, {
-    {1, "Id", &CommodityCategory::Id},
-    {2, "Name", &CommodityCategory::Name},
-    {3, "Key", &CommodityCategory::Key},
-    {4, "System", &CommodityCategory::System},
-    {5, "Ttl", &CommodityCategory::Ttl},
-});
-
-const RecordType CommodityDto::record = RecordType::Of<CommodityDto>("CommodityDto", nullptr, {
-    {1, "Key", &CommodityDto::Key},
-    {2, "CategoryKey", &CommodityDto::CategoryKey},
-    {3, "Name", &CommodityDto::Name},
-    {4, "Cap", &CommodityDto::Cap},
-    {5, "RechargeAmount", &CommodityDto::RechargeAmount},
-    {6, "RechargeTime", &CommodityDto::RechargeTime},
-    {7, "CapIncreaseCommodityKey", &CommodityDto::CapIncreaseCommodityKey},
-    {8, "IsExternal", &CommodityDto::IsExternal},
-    {9, "Targets", &CommodityDto::Targets},
-    {10, "PluralName", &CommodityDto::PluralName},
-    {11, "HardCapped", &CommodityDto::HardCapped},
-    {12, "SoftCapped", &CommodityDto::SoftCapped},
-    {13, "DlcKey", &CommodityDto::DlcKey},
-    {14, "RechargeEpoch", &CommodityDto::RechargeEpoch},
-    {15, "RechargeAmountIncreaseCommodityKey", &CommodityDto::RechargeAmountIncreaseCommodityKey},
-});
-
-const RecordType CommodityManifestResponse<CommodityDto>::record = RecordType::Of<CommodityManifestResponse<CommodityDto>>("CommodityManifestResponse", nullptr, {
-    {1, "AllCommodities", &CommodityManifestResponse<CommodityDto>::AllCommodities},
-    {2, "Version", &CommodityManifestResponse<CommodityDto>::Version},
+const RecordType CommodityManifestResponse<CommodityDto>::record = RecordType::Of<CommodityManifestResponse>("CommodityManifestResponse", {
+    RECORD_FIELDS(CommodityManifestResponse, AllCommodities = 1, Version = 2)
 });
 
 }

@@ -4,10 +4,6 @@
 
 namespace Kindrel {
 
-const RecordType ClaimRewardResponse::record = RecordType::Of<ClaimRewardResponse>("ClaimRewardResponse", nullptr, {
-    {1, "RewardId", &ClaimRewardResponse::RewardId},
-    {2, "RewardsReceived", &ClaimRewardResponse::RewardsReceived},
-    {3, "Inventory", &ClaimRewardResponse::Inventory},
-});
+RECORD(ClaimRewardResponse, RewardId = 1, RewardsReceived = 2, Inventory = 3);
 
 }

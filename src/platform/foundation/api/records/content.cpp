@@ -2,34 +2,10 @@
 
 namespace Kindrel {
 
-const RecordType ContentItem::record = RecordType::Of<ContentItem>("ContentItem", nullptr, {
-    {1, "Item", &ContentItem::Item},
-    {2, "Url", &ContentItem::Url},
-    {3, "Metadata", &ContentItem::Metadata},
-    {4, "ThumbnailSmallUrl", &ContentItem::ThumbnailSmallUrl},
-    {5, "ThumbnailMediumUrl", &ContentItem::ThumbnailMediumUrl},
-    {6, "ThumbnailLargeUrl", &ContentItem::ThumbnailLargeUrl},
-    {7, "TimeStamp", &ContentItem::TimeStamp},
-    {8, "ContentSizeBytes", &ContentItem::ContentSizeBytes},
-    {9, "IsBundledWithClient", &ContentItem::IsBundledWithClient},
-    {10, "Id", &ContentItem::Id},
-    {11, "IsZipped", &ContentItem::IsZipped},
-    {12, "Dependencies", &ContentItem::Dependencies},
-    {13, "ContentHash", &ContentItem::ContentHash},
-});
-
-const RecordType GetContentResponse::record = RecordType::Of<GetContentResponse>("GetContentResponse", nullptr, {
-    {1, "Content", &GetContentResponse::Content},
-    {2, "Version", &GetContentResponse::Version},
-    {3, "GameVersion", &GetContentResponse::GameVersion},
-    {4, "EnableCriticalPackages", &GetContentResponse::EnableCriticalPackages},
-    {5, "EnableDownloadConfirmation", &GetContentResponse::EnableDownloadConfirmation},
-    {6, "HandlesNonZippedContent", &GetContentResponse::HandlesNonZippedContent},
-    {7, "Branch", &GetContentResponse::Branch},
-});
-
-const RecordType ListBranchesResponse::record = RecordType::Of<ListBranchesResponse>("ListBranchesResponse", nullptr, {
-    {1, "Branches", &ListBranchesResponse::Branches},
-});
+RECORD(ContentItem, Item = 1, Url = 2, Metadata = 3, ThumbnailSmallUrl = 4, ThumbnailMediumUrl = 5, ThumbnailLargeUrl = 6,
+    TimeStamp = 7, ContentSizeBytes = 8, IsBundledWithClient = 9, Id = 10, IsZipped = 11, Dependencies = 12, ContentHash = 13);
+RECORD(GetContentResponse, Content = 1, Version = 2, GameVersion = 3, EnableCriticalPackages = 4, EnableDownloadConfirmation = 5,
+    HandlesNonZippedContent = 6, Branch = 7);
+RECORD(ListBranchesResponse, Branches = 1);
 
 }

@@ -4,17 +4,10 @@
 
 namespace Kindrel {
 
-const RecordType ClientVersion::record = RecordType::Of<ClientVersion>("ClientVersion", nullptr, {
-    {1, "MajorVersion", &ClientVersion::MajorVersion},
-    {2, "MinorVersion", &ClientVersion::MinorVersion},
-    {3, "Revision", &ClientVersion::Revision},
-});
+RECORD(ClientVersion, MajorVersion = 1, MinorVersion = 2, Revision = 3);
 
-const RecordType Error::record = RecordType::Of<Error>("Error", nullptr, {
-    {1, "ErrorCode", &Error::ErrorCode},
-    {2, "StatusCode", &Error::StatusCode},
-    {3, "Message", &Error::Message},
-    {4, "StackTrace", &Error::StackTrace},
+const RecordType Error::record = RecordType::Of<Error>("Error", {
+    RECORD_FIELDS(Error, ErrorCode = 1, StatusCode = 2, Message = 3, StackTrace = 4)
 }, {
     {100, &FacebookError::record},
 });
@@ -27,30 +20,11 @@ std::string Error::ToString() const {
     return Concat(ErrorCode, ": ", Message, StackTrace == nullptr ? "" : "\n", StackTrace);
 }
 
-const RecordType FacebookError::record = RecordType::Of<FacebookError>("FacebookError", &Error::record, {
-    {101, "FacebookErrorCode", &FacebookError::FacebookErrorCode},
-});
-
-const RecordType FeatureManifestResponse::record = RecordType::Of<FeatureManifestResponse>("FeatureManifestResponse", nullptr, {
-    {1, "Manifest", &FeatureManifestResponse::Manifest},
-});
-
-const RecordType ServerEvent::record = RecordType::Of<ServerEvent>("ServerEvent", nullptr, {
-    {1, "UserId", &ServerEvent::UserId},
-    {2, "Type", &ServerEvent::Type},
-    {3, "Base64Data", &ServerEvent::Base64Data},
-    {4, "UniqueId", &ServerEvent::UniqueId},
-});
-
-const RecordType ServerTestEvent::record = RecordType::Of<ServerTestEvent>("ServerTestEvent", nullptr, {
-    {1, "Number", &ServerTestEvent::Number},
-    {2, "String", &ServerTestEvent::String},
-    {3, "Boolean", &ServerTestEvent::Boolean},
-});
-
-const RecordType StringResponse::record = RecordType::Of<StringResponse>("StringResponse", nullptr, {
-    {1, "Value", &StringResponse::Value},
-});
+RECORD(FacebookError, FacebookErrorCode = 101);
+RECORD(FeatureManifestResponse, Manifest = 1);
+RECORD(ServerEvent, UserId = 1, Type = 2, Base64Data = 3, UniqueId = 4);
+RECORD(ServerTestEvent, Number = 1, String = 2, Boolean = 3);
+RECORD(StringResponse, Value = 1);
 
 }
 

@@ -7,13 +7,7 @@
 
 namespace Kindrel {
 
-const RecordType BlockListIdsResponse::record = RecordType::Of<BlockListIdsResponse>("BlockListIdsResponse", nullptr, {
-    {1, "Ids", &BlockListIdsResponse::Ids},
-});
-
-const RecordType BlockListRequest::record = RecordType::Of<BlockListRequest>("BlockListRequest", nullptr, {
-    {1, "BuddyId", &BlockListRequest::BuddyId},
-    {2, "BuddyName", &BlockListRequest::BuddyName},
-});
+RECORD(BlockListIdsResponse, Ids = 1);
+RECORD(BlockListRequest, BuddyId = 1, BuddyName = 2);
 
 }

@@ -6,44 +6,13 @@
 
 namespace Kindrel {
 
-const RecordType CustomStatistic::record = RecordType::Of<CustomStatistic>("CustomStatistic", nullptr, {
-    {1, "Name", &CustomStatistic::Name},
-    {2, "Value", &CustomStatistic::Value},
-    {3, "AggregationMethod", &CustomStatistic::AggregationMethod},
-    {4, "Condition", &CustomStatistic::Condition},
-});
-
-const RecordType EndGameRewardContext::record = RecordType::Of<EndGameRewardContext>("EndGameRewardContext", nullptr, {
-    {1, "Threshold", &EndGameRewardContext::Threshold},
-    {2, "WinningBonus", &EndGameRewardContext::WinningBonus},
-    {3, "Multiplier", &EndGameRewardContext::Multiplier},
-    {4, "CommodityKey", &EndGameRewardContext::CommodityKey},
-    {5, "RewardAmount", &EndGameRewardContext::RewardAmount},
-    {6, "EndGameReward", &EndGameRewardContext::EndGameReward},
-    {7, "Scratchers", &EndGameRewardContext::Scratchers},
-    {8, "EndGameRewardEnabled", &EndGameRewardContext::EndGameRewardEnabled},
-    {10, "PvPAdditionalRewards", &EndGameRewardContext::PvPAdditionalRewards},
-    {11, "MinScoreRewardThreshold", &EndGameRewardContext::MinScoreRewardThreshold},
-    {12, "MaxScoreRewardThreshold", &EndGameRewardContext::MaxScoreRewardThreshold},
-});
-
-const RecordType EquipVanityItemRequest::record = RecordType::Of<EquipVanityItemRequest>("EquipVanityItemRequest", nullptr, {
-    {1, "VanityItem", &EquipVanityItemRequest::VanityItem},
-    {2, "CommodityKey", &EquipVanityItemRequest::CommodityKey},
-    {3, "Slot", &EquipVanityItemRequest::Slot},
-});
-
-const RecordType PlayerStateBase::record = RecordType::Of<PlayerStateBase>("PlayerStateBase", nullptr, {
-    {1, "UserId", &PlayerStateBase::UserId},
-    {2, "Score", &PlayerStateBase::Score},
-    {3, "ScoreForAward", &PlayerStateBase::ScoreForAward},
-    {4, "HasHiddenGame", &PlayerStateBase::HasHiddenGame},
-    {5, "LastNudgeDate", &PlayerStateBase::LastNudgeDate},
-    {6, "Scores", &PlayerStateBase::Scores},
-    {7, "CustomStatistics", &PlayerStateBase::CustomStatistics},
-    {8, "Awards", &PlayerStateBase::Awards},
-    {9, "PlayerType", &PlayerStateBase::PlayerType},
-});
+RECORD(CustomStatistic, Name = 1, Value = 2, AggregationMethod = 3, Condition = 4);
+RECORD(EndGameRewardContext, Threshold = 1, WinningBonus = 2, Multiplier = 3, CommodityKey = 4, RewardAmount = 5,
+    EndGameReward = 6, Scratchers = 7, EndGameRewardEnabled = 8, PvPAdditionalRewards = 10, MinScoreRewardThreshold = 11,
+    MaxScoreRewardThreshold = 12);
+RECORD(EquipVanityItemRequest, VanityItem = 1, CommodityKey = 2, Slot = 3);
+RECORD(PlayerStateBase, UserId = 1, Score = 2, ScoreForAward = 3, HasHiddenGame = 4, LastNudgeDate = 5, Scores = 6,
+    CustomStatistics = 7, Awards = 8, PlayerType = 9);
 
 namespace {
 

@@ -2,26 +2,11 @@
 
 namespace Kindrel {
 
-const RecordType PrizeBoxContentDto::record = RecordType::Of<PrizeBoxContentDto>("PrizeBoxContentDto", nullptr, {
-    {1, "CommodityKey", &PrizeBoxContentDto::CommodityKey},
-    {2, "Quantity", &PrizeBoxContentDto::Quantity},
-    {3, "Tag", &PrizeBoxContentDto::Tag},
-    {4, "Tags", &PrizeBoxContentDto::Tags},
-});
+RECORD(PrizeBoxContentDto, CommodityKey = 1, Quantity = 2, Tag = 3, Tags = 4);
+RECORD(PrizeBoxDto, Id = 1, PrizeBoxTypeId = 2, Date = 3, Claimed = 4, Contents = 5);
+RECORD(PrizeBoxesResponse, PrizeBoxes = 1);
 
-const RecordType PrizeBoxDto::record = RecordType::Of<PrizeBoxDto>("PrizeBoxDto", nullptr, {
-    {1, "Id", &PrizeBoxDto::Id},
-    {2, "PrizeBoxTypeId", &PrizeBoxDto::PrizeBoxTypeId},
-    {3, "Date", &PrizeBoxDto::Date},
-    {4, "Claimed", &PrizeBoxDto::Claimed},
-    {5, "Contents", &PrizeBoxDto::Contents},
-});
-
-const RecordType PrizeBoxesResponse::record = RecordType::Of<PrizeBoxesResponse>("PrizeBoxesResponse", nullptr, {
-    {1, "PrizeBoxes", &PrizeBoxesResponse::PrizeBoxes},
-});
-
-const RecordType PrizeBoxLootDto::record = RecordType::Of<PrizeBoxLootDto>("PrizeBoxLootDto", nullptr, {
+const RecordType PrizeBoxLootDto::record = RecordType::Of<PrizeBoxLootDto>("PrizeBoxLootDto", {
     {1, "CommodityKey", &PrizeBoxLootDto::CommodityKey},
     {2, "Min", &PrizeBoxLootDto::Min},
     {3, "Max", &PrizeBoxLootDto::Max},

@@ -4,11 +4,6 @@
 
 namespace Kindrel {
 
-const RecordType Response::record = RecordType::Of<Response>("Response", nullptr, {
-    {1, "Error", &Response::Error},
-    {2, "IsSuccess", &Response::IsSuccess},
-    {3, "Trace", &Response::Trace},
-    {4, "AutoConfigGitHash", &Response::AutoConfigGitHash},
-});
+RECORD(Response, Error = 1, IsSuccess = 2, Trace = 3, AutoConfigGitHash = 4);
 
 }

@@ -52,9 +52,8 @@ struct ResponseOf : Response {
 };
 
 template <class T>
-const RecordType ResponseOf<T>::record = RecordType::Of<ResponseOf>("ResponseOf", &Response::record, {
-    {101, "Data", &ResponseOf::Data},
-    {102, "Version", &ResponseOf::Version},
+const RecordType ResponseOf<T>::record = RecordType::Of<ResponseOf>("ResponseOf", {
+    RECORD_FIELDS(ResponseOf, Data = 101, Version = 102)
 });
 
 template <class T>

@@ -4,20 +4,8 @@
 
 namespace Kindrel {
 
-const RecordType RewardInboxItemTypeV2::record = RecordType::Of<RewardInboxItemTypeV2>("RewardInboxItemTypeV2", nullptr, {
-    {1, "InternalValue", &RewardInboxItemTypeV2::InternalValue},
-});
-
-const RecordType RewardInboxEntryDto::record = RecordType::Of<RewardInboxEntryDto>("RewardInboxEntryDto", nullptr, {
-    {1, "RewardId", &RewardInboxEntryDto::RewardId},
-    {2, "Title", &RewardInboxEntryDto::Title},
-    {3, "Metadata", &RewardInboxEntryDto::Metadata},
-    {4, "ItemType", &RewardInboxEntryDto::ItemType},
-    {5, "Rewards", &RewardInboxEntryDto::Rewards},
-    {6, "Created", &RewardInboxEntryDto::Created},
-    {7, "Expiration", &RewardInboxEntryDto::Expiration},
-    {8, "ReferenceType", &RewardInboxEntryDto::ReferenceType},
-    {9, "ReferenceId", &RewardInboxEntryDto::ReferenceId},
-});
+RECORD(RewardInboxItemTypeV2, InternalValue = 1);
+RECORD(RewardInboxEntryDto, RewardId = 1, Title = 2, Metadata = 3, ItemType = 4, Rewards = 5, Created = 6, Expiration = 7,
+    ReferenceType = 8, ReferenceId = 9);
 
 }

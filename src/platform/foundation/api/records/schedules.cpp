@@ -3,31 +3,19 @@
 
 namespace Kindrel {
 
-const RecordType ScheduledDate::record = RecordType::Of<ScheduledDate>("ScheduledDate", nullptr, {
-    {0, "StartDate", &ScheduledDate::StartDate},
-    {0, "EndDate", &ScheduledDate::EndDate},
+const RecordType ScheduledDate::record = RecordType::Of<ScheduledDate>("ScheduledDate", {
+    RECORD_FIELDS(ScheduledDate, StartDate = 0, EndDate = 0)
 }, {
     {100000, &UnknownScheduledDate::record},
     {100001, &FixedScheduledDate::record},
     {100002, &PeriodicScheduledDate::record},
 });
 
-const RecordType FixedScheduledDate::record = RecordType::Of<FixedScheduledDate>("FixedScheduledDate", &ScheduledDate::record, {});
-
-const RecordType RecurringScheduledDate::record = RecordType::Of<RecurringScheduledDate>("RecurringScheduledDate", &ScheduledDate::record, {});
-
-const RecordType PeriodicScheduledDate::record = RecordType::Of<PeriodicScheduledDate>("PeriodicScheduledDate", &RecurringScheduledDate::record, {
-    {0, "Period", &PeriodicScheduledDate::Period},
-});
-
-const RecordType ScheduledDatesDto::record = RecordType::Of<ScheduledDatesDto>("ScheduledDatesDto", nullptr, {
-    {1, "Schedule", &ScheduledDatesDto::Schedule},
-    {2, "ActiveStartDate", &ScheduledDatesDto::ActiveStartDate},
-    {3, "ActiveEndDate", &ScheduledDatesDto::ActiveEndDate},
-    {4, "UnpublishDate", &ScheduledDatesDto::UnpublishDate},
-});
-
-const RecordType UnknownScheduledDate::record = RecordType::Of<UnknownScheduledDate>("UnknownScheduledDate", &ScheduledDate::record, {});
+RECORD(FixedScheduledDate);
+RECORD(RecurringScheduledDate);
+RECORD(PeriodicScheduledDate, Period = 0);
+RECORD(ScheduledDatesDto, Schedule = 1, ActiveStartDate = 2, ActiveEndDate = 3, UnpublishDate = 4);
+RECORD(UnknownScheduledDate);
 
 bool ScheduledDate::IsActive(DateTime date) const {
     auto [start, end] = GetActiveDates(date);

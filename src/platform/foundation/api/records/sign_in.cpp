@@ -10,82 +10,20 @@
 
 namespace Kindrel {
 
-const RecordType AuthorizationAppleIdCredential::record = RecordType::Of<AuthorizationAppleIdCredential>("AuthorizationAppleIdCredential", nullptr, {
-    {1, "UserIdentifier", &AuthorizationAppleIdCredential::UserIdentifier},
-    {2, "IdentityToken", &AuthorizationAppleIdCredential::IdentityToken},
-    {3, "AuthorizationCode", &AuthorizationAppleIdCredential::AuthorizationCode},
-    {4, "RealUserStatus", &AuthorizationAppleIdCredential::RealUserStatus},
-});
-
-const RecordType UserLoginResponse::record = RecordType::Of<UserLoginResponse>("UserLoginResponse", &DeviceUserDto::record, {
-    {201, "FirstLoginForGame", &UserLoginResponse::FirstLoginForGame},
-    {202, "FacebookConnectIncentives", &UserLoginResponse::FacebookConnectIncentives},
-    {203, "LastActivityDate", &UserLoginResponse::LastActivityDate},
-});
-
-const RecordType UserInfo::record = RecordType::Of<UserInfo>("UserInfo", nullptr, {
-    {1, "UserId", &UserInfo::UserId},
-    {2, "Name", &UserInfo::Name},
-    {3, "DisplayName", &UserInfo::DisplayName},
-    {4, "UserPicture", &UserInfo::UserPicture},
-    {5, "TotalStarsEarned", &UserInfo::TotalStarsEarned},
-    {6, "Level", &UserInfo::Level},
-    {7, "PlayerType", &UserInfo::PlayerType},
-    {8, "StarLevel", &UserInfo::StarLevel},
-    {9, "EquippedVanityItems", &UserInfo::EquippedVanityItems},
-    {10, "Behaviors", &UserInfo::Behaviors},
-    {11, "Presence", &UserInfo::Presence},
-    {12, "Created", &UserInfo::Created},
-});
-
-const RecordType AutoLoginMatchedUserDto::record = RecordType::Of<AutoLoginMatchedUserDto>("AutoLoginMatchedUserDto", nullptr, {
-    {1, "UserId", &AutoLoginMatchedUserDto::UserId},
-    {2, "UserLoginInfo", &AutoLoginMatchedUserDto::UserLoginInfo},
-    {3, "UserInfo", &AutoLoginMatchedUserDto::UserInfo},
-    {4, "LastActivityDate", &AutoLoginMatchedUserDto::LastActivityDate},
-});
-
-const RecordType AutoLoginResponse::record = RecordType::Of<AutoLoginResponse>("AutoLoginResponse", nullptr, {
-    {1, "MatchingUsers", &AutoLoginResponse::MatchingUsers},
-});
-
-const RecordType GameCenterAuthRequest::record = RecordType::Of<GameCenterAuthRequest>("GameCenterAuthRequest", nullptr, {
-    {1, "PublicKeyUrl", &GameCenterAuthRequest::PublicKeyUrl},
-    {2, "PlayerId", &GameCenterAuthRequest::PlayerId},
-    {3, "BundleIdentifier", &GameCenterAuthRequest::BundleIdentifier},
-    {4, "Signature", &GameCenterAuthRequest::Signature},
-    {5, "Salt", &GameCenterAuthRequest::Salt},
-    {6, "Timestamp", &GameCenterAuthRequest::Timestamp},
-    {7, "PlayerName", &GameCenterAuthRequest::PlayerName},
-});
-
-const RecordType GameCenterUpdateRequest::record = RecordType::Of<GameCenterUpdateRequest>("GameCenterUpdateRequest", nullptr, {
-    {1, "PlayerId", &GameCenterUpdateRequest::PlayerId},
-    {2, "PlayerName", &GameCenterUpdateRequest::PlayerName},
-});
-
-const RecordType GooglePlayGamesRequest::record = RecordType::Of<GooglePlayGamesRequest>("GooglePlayGamesRequest", nullptr, {
-    {1, "AuthCode", &GooglePlayGamesRequest::AuthCode},
-});
-
-const RecordType SignInWithAppleUpdateRequest::record = RecordType::Of<SignInWithAppleUpdateRequest>("SignInWithAppleUpdateRequest", nullptr, {
-    {2, "UserToken", &SignInWithAppleUpdateRequest::UserToken},
-});
-
-const RecordType UserLoginRequest::record = RecordType::Of<UserLoginRequest>("UserLoginRequest", nullptr, {
-    {1, "Email", &UserLoginRequest::Email},
-    {2, "Password", &UserLoginRequest::Password},
-    {3, "SsoToken", &UserLoginRequest::SsoToken},
-    {4, "SsoType", &UserLoginRequest::SsoType},
-    {5, "GameCenterAuthRequest", &UserLoginRequest::GameCenterAuthRequest},
-    {6, "AuthorizationAppleIdCredential", &UserLoginRequest::AuthorizationAppleIdCredential},
-});
-
-const RecordType UserCreateRequest::record = RecordType::Of<UserCreateRequest>("UserCreateRequest", &UserLoginRequest::record, {
-    {101, "Name", &UserCreateRequest::Name},
-    {102, "DisplayName", &UserCreateRequest::DisplayName},
-    {103, "AutoGenerateName", &UserCreateRequest::AutoGenerateName},
-});
+RECORD(AuthorizationAppleIdCredential, UserIdentifier = 1, IdentityToken = 2, AuthorizationCode = 3, RealUserStatus = 4);
+RECORD(UserLoginResponse, FirstLoginForGame = 201, FacebookConnectIncentives = 202, LastActivityDate = 203);
+RECORD(UserInfo, UserId = 1, Name = 2, DisplayName = 3, UserPicture = 4, TotalStarsEarned = 5, Level = 6, PlayerType = 7,
+    StarLevel = 8, EquippedVanityItems = 9, Behaviors = 10, Presence = 11, Created = 12);
+RECORD(AutoLoginMatchedUserDto, UserId = 1, UserLoginInfo = 2, UserInfo = 3, LastActivityDate = 4);
+RECORD(AutoLoginResponse, MatchingUsers = 1);
+RECORD(GameCenterAuthRequest, PublicKeyUrl = 1, PlayerId = 2, BundleIdentifier = 3, Signature = 4, Salt = 5, Timestamp = 6,
+    PlayerName = 7);
+RECORD(GameCenterUpdateRequest, PlayerId = 1, PlayerName = 2);
+RECORD(GooglePlayGamesRequest, AuthCode = 1);
+RECORD(SignInWithAppleUpdateRequest, UserToken = 2);
+RECORD(UserLoginRequest, Email = 1, Password = 2, SsoToken = 3, SsoType = 4, GameCenterAuthRequest = 5,
+    AuthorizationAppleIdCredential = 6);
+RECORD(UserCreateRequest, Name = 101, DisplayName = 102, AutoGenerateName = 103);
 
 // At most two messages: one on the address, one on the identity that some provider vouches for.
 ValidationResult UserLoginRequest::IsValid() const {

@@ -7,19 +7,7 @@
 
 namespace Kindrel {
 
-const RecordType SitAndGoReward::record = RecordType::Of<SitAndGoReward>("SitAndGoReward", nullptr, {
-    {1, "CommodityKey", &SitAndGoReward::CommodityKey},
-    {2, "Quantity", &SitAndGoReward::Quantity},
-    {3, "CategoryKey", &SitAndGoReward::CategoryKey},
-    {4, "CommodityCategoryKey", &SitAndGoReward::CommodityCategoryKey},
-    {5, "Metadata", &SitAndGoReward::Metadata},
-});
-
-const RecordType SitAndGoRankReward::record = RecordType::Of<SitAndGoRankReward>("SitAndGoRankReward", nullptr, {
-    {1, "Rewards", &SitAndGoRankReward::Rewards},
-    {2, "RankThreshold", &SitAndGoRankReward::RankThreshold},
-    {3, "RankMethod", &SitAndGoRankReward::RankMethod},
-    {4, "JackpotShare", &SitAndGoRankReward::JackpotShare},
-});
+RECORD(SitAndGoReward, CommodityKey = 1, Quantity = 2, CategoryKey = 3, CommodityCategoryKey = 4, Metadata = 5);
+RECORD(SitAndGoRankReward, Rewards = 1, RankThreshold = 2, RankMethod = 3, JackpotShare = 4);
 
 }

@@ -4,19 +4,8 @@
 
 namespace Kindrel {
 
-const RecordType LevelUpEvent::record = RecordType::Of<LevelUpEvent>("LevelUpEvent", nullptr, {
-    {1, "CurrentLevel", &LevelUpEvent::CurrentLevel},
-    {2, "UserId", &LevelUpEvent::UserId},
-});
-
-const RecordType UserStats::record = RecordType::Of<UserStats>("UserStats", nullptr, {
-    {1, "Stats", &UserStats::Stats},
-    {2, "LastUpdated", &UserStats::LastUpdated},
-    {3, "Version", &UserStats::Version},
-});
-
-const RecordType UserDailyStats::record = RecordType::Of<UserDailyStats>("UserDailyStats", &UserStats::record, {
-    {101, "Date", &UserDailyStats::Date},
-});
+RECORD(LevelUpEvent, CurrentLevel = 1, UserId = 2);
+RECORD(UserStats, Stats = 1, LastUpdated = 2, Version = 3);
+RECORD(UserDailyStats, Date = 101);
 
 }

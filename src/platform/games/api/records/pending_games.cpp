@@ -5,13 +5,7 @@
 
 namespace Lexaro {
 
-const RecordType PendingGame::record = RecordType::Of<PendingGame>("PendingGame", nullptr, {
-    {1, "Game", &PendingGame::Game},
-    {2, "Actions", &PendingGame::Actions},
-});
-
-const RecordType PendingGames::record = RecordType::Of<PendingGames>("PendingGames", nullptr, {
-    {1, "Games", &PendingGames::Games},
-});
+RECORD(PendingGame, Game = 1, Actions = 2);
+RECORD(PendingGames, Games = 1);
 
 }

@@ -2,9 +2,6 @@
 
 namespace Kindrel {
 
-const RecordType BannedEvent::record = RecordType::Of<BannedEvent>("BannedEvent", nullptr, {
-    {1, "BanType", &BannedEvent::BanType},
-    {2, "BannedUntilUtc", &BannedEvent::BannedUntilUtc},
-});
+RECORD(BannedEvent, BanType = 1, BannedUntilUtc = 2);
 
 }

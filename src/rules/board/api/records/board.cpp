@@ -4,28 +4,9 @@
 
 namespace Lexaro {
 
-const RecordType AutoRefillBag::record = RecordType::Of<AutoRefillBag>("AutoRefillBag", nullptr, {
-    {1, "bagLocale", &AutoRefillBag::bagLocale},
-});
-
-const RecordType TransferTile::record = RecordType::Of<TransferTile>("TransferTile", nullptr, {
-    {1, "Flags", &TransferTile::Flags},
-    {2, "BoardIndex", &TransferTile::BoardIndex},
-    {3, "ScoreOverride", &TransferTile::ScoreOverride},
-});
-
-const RecordType WordMove::record = RecordType::Of<WordMove>("WordMove", nullptr, {
-    {1, "Word", &WordMove::Word},
-    {2, "BoardIndexes", &WordMove::BoardIndexes},
-    {3, "Score", &WordMove::Score},
-});
-
-const RecordType PlayedWord::record = RecordType::Of<PlayedWord>("PlayedWord", nullptr, {
-    {1, "Word", &PlayedWord::Word},
-    {2, "Tiles", &PlayedWord::Tiles, SkipAbsent},
-    {3, "SquareFlags", &PlayedWord::SquareFlags},
-    {4, "Score", &PlayedWord::Score},
-    {5, "IsBingoWord", &PlayedWord::IsBingoWord},
-});
+RECORD(AutoRefillBag, bagLocale = 1);
+RECORD(TransferTile, Flags = 1, BoardIndex = 2, ScoreOverride = 3);
+RECORD(WordMove, Word = 1, BoardIndexes = 2, Score = 3);
+RECORD(PlayedWord, Word = 1, Tiles = 2 | SkipAbsent, SquareFlags = 3, Score = 4, IsBingoWord = 5);
 
 }

@@ -4,13 +4,9 @@
 
 namespace Lexaro {
 
-const RecordType BoardExtraFeatures::record = RecordType::Of<BoardExtraFeatures>("BoardExtraFeatures", nullptr, {
-    {1, "Board", &BoardExtraFeatures::Board},
-    {2, "FloatingMultipliers", &BoardExtraFeatures::FloatingMultipliers},
-    {3, "ChangingMultipliers", &BoardExtraFeatures::ChangingMultipliers},
-});
+RECORD(BoardExtraFeatures, Board = 1, FloatingMultipliers = 2, ChangingMultipliers = 3);
 
-const RecordType BoardLayout::record = RecordType::Of<BoardLayout>("BoardLayout", nullptr, {
+const RecordType BoardLayout::record = RecordType::Of<BoardLayout>("BoardLayout", {
     {1, "Width", &BoardLayout::Width},
     {2, "Height", &BoardLayout::Height},
     {3, "SquareStates", Computed<&BoardLayout::SquareStates, &BoardLayout::SetSquareStates>()},

@@ -2,7 +2,7 @@
 
 namespace Lexaro {
 
-const RecordType TileBagState::record = RecordType::Of<TileBagState>("TileBagState", nullptr, {
+const RecordType TileBagState::record = RecordType::Of<TileBagState>("TileBagState", {
     {1, "Locale", &TileBagState::Locale},
     {2, "AvailableTiles", Computed<&TileBagState::AvailableTiles, &TileBagState::SetAvailableTiles>(), WriteEmpty},
 });

@@ -11,102 +11,31 @@
 
 namespace Lexaro {
 
-const RecordType DailyPuzzleCalendarReward::record = RecordType::Of<DailyPuzzleCalendarReward>("DailyPuzzleCalendarReward", nullptr, {
-    {1, "Commodities", &DailyPuzzleCalendarReward::Commodities},
-    {2, "RequiredPieces", &DailyPuzzleCalendarReward::RequiredPieces},
-});
+RECORD(DailyPuzzleCalendarReward, Commodities = 1, RequiredPieces = 2);
+RECORD(DailyPuzzleStartEndDates, StartDate = 1, EndDate = 2);
+RECORD(DailyPuzzleCalendarDto, Rewards = 1, EndDateString = 2, BackgroundAssetName = 3, BackgroundAssetBundleName = 4,
+    EndDate = 5, PuzzleSchedule = 6);
+RECORD(DailyPuzzleTileCollection, Tiles = 1);
+RECORD(WordLengthWeightData, WordLength = 1, Weight = 2);
+RECORD(PremiumTileGeneratorConfiguration, PremiumWeights = 1 | SkipAbsent, WordLengthWeights = 2 | SkipAbsent);
 
-const RecordType DailyPuzzleStartEndDates::record = RecordType::Of<DailyPuzzleStartEndDates>("DailyPuzzleStartEndDates", nullptr, {
-    {1, "StartDate", &DailyPuzzleStartEndDates::StartDate},
-    {2, "EndDate", &DailyPuzzleStartEndDates::EndDate},
-});
-
-const RecordType DailyPuzzleCalendarDto::record = RecordType::Of<DailyPuzzleCalendarDto>("DailyPuzzleCalendarDto", nullptr, {
-    {1, "Rewards", &DailyPuzzleCalendarDto::Rewards},
-    {2, "EndDateString", &DailyPuzzleCalendarDto::EndDateString},
-    {3, "BackgroundAssetName", &DailyPuzzleCalendarDto::BackgroundAssetName},
-    {4, "BackgroundAssetBundleName", &DailyPuzzleCalendarDto::BackgroundAssetBundleName},
-    {5, "EndDate", &DailyPuzzleCalendarDto::EndDate},
-    {6, "PuzzleSchedule", &DailyPuzzleCalendarDto::PuzzleSchedule},
-});
-
-const RecordType DailyPuzzleTileCollection::record = RecordType::Of<DailyPuzzleTileCollection>("DailyPuzzleTileCollection", nullptr, {
-    {1, "Tiles", &DailyPuzzleTileCollection::Tiles},
-});
-
-const RecordType WordLengthWeightData::record = RecordType::Of<WordLengthWeightData>("WordLengthWeightData", nullptr, {
-    {1, "WordLength", &WordLengthWeightData::WordLength},
-    {2, "Weight", &WordLengthWeightData::Weight},
-});
-
-const RecordType PremiumTileGeneratorConfiguration::record = RecordType::Of<PremiumTileGeneratorConfiguration>("PremiumTileGeneratorConfiguration", nullptr, {
-    {1, "PremiumWeights", &PremiumTileGeneratorConfiguration::PremiumWeights, SkipAbsent},
-    {2, "WordLengthWeights", &PremiumTileGeneratorConfiguration::WordLengthWeights, SkipAbsent},
-});
-
-const RecordType VariablePrice::record = RecordType::Of<VariablePrice>("VariablePrice", nullptr, {
-    {1, "CommodityKey", &VariablePrice::CommodityKey},
-    {2, "Price", &VariablePrice::Price},
+const RecordType VariablePrice::record = RecordType::Of<VariablePrice>("VariablePrice", {
+    RECORD_FIELDS(VariablePrice, CommodityKey = 1, Price = 2)
 }, {
     {10, &VariableIncrementalPrice::record},
 });
 
-const RecordType VariableIncrementalPrice::record = RecordType::Of<VariableIncrementalPrice>("VariableIncrementalPrice", &VariablePrice::record, {
-    {101, "PriceIncrement", &VariableIncrementalPrice::PriceIncrement},
-    {102, "MaxUsages", &VariableIncrementalPrice::MaxUsages},
-});
-
-const RecordType DailyPuzzleBoostsDataParcel::record = RecordType::Of<DailyPuzzleBoostsDataParcel>("DailyPuzzleBoostsDataParcel", &DataParcel::record, {
-    {101, "HintPrices", &DailyPuzzleBoostsDataParcel::HintPrices},
-    {102, "BoostsData", &DailyPuzzleBoostsDataParcel::BoostsData},
-});
-
-const RecordType DailyPuzzleDataParcel::record = RecordType::Of<DailyPuzzleDataParcel>("DailyPuzzleDataParcel", &GameRulesDataParcel::record, {
-    {201, "Actions", &DailyPuzzleDataParcel::Actions},
-    {202, "Players", &DailyPuzzleDataParcel::Players},
-    {204, "TilesCollection", &DailyPuzzleDataParcel::TilesCollection},
-    {205, "NormalizedScoreMilestones", &DailyPuzzleDataParcel::NormalizedScoreMilestones},
-    {206, "RequiredWords", &DailyPuzzleDataParcel::RequiredWords},
-    {207, "ExpWhenNoDPC", &DailyPuzzleDataParcel::ExpWhenNoDPC},
-    {208, "BaseScoreMinPercentageCompletion", &DailyPuzzleDataParcel::BaseScoreMinPercentageCompletion},
-    {209, "FeedbackPhrases", &DailyPuzzleDataParcel::FeedbackPhrases},
-    {210, "WordCelebrationsConfig", &DailyPuzzleDataParcel::WordCelebrationsConfig},
-    {211, "ScoreMilestones", &DailyPuzzleDataParcel::ScoreMilestones},
-    {212, "PremiumTileGeneratorConfiguration", &DailyPuzzleDataParcel::PremiumTileGeneratorConfiguration},
-    {213, "BonusWordsMeterScore", &DailyPuzzleDataParcel::BonusWordsMeterScore},
-    {214, "DailyPuzzleKey", &DailyPuzzleDataParcel::DailyPuzzleKey},
-    {215, "RewardedDPCIndex", &DailyPuzzleDataParcel::RewardedDPCIndex},
-    {216, "PuzzleDate", &DailyPuzzleDataParcel::PuzzleDate},
-    {217, "CalendarKey", &DailyPuzzleDataParcel::CalendarKey},
-    {218, "CalendarPuzzleIndex", &DailyPuzzleDataParcel::CalendarPuzzleIndex},
-});
-
-const RecordType DailyPuzzlePlayerStateDataParcel::record = RecordType::Of<DailyPuzzlePlayerStateDataParcel>("DailyPuzzlePlayerStateDataParcel", &BasePlayerStateDataParcel::record, {});
-
-const RecordType DailyPuzzleClaimCalendarRewardRequest::record = RecordType::Of<DailyPuzzleClaimCalendarRewardRequest>("DailyPuzzleClaimCalendarRewardRequest", nullptr, {
-    {1, "Index", &DailyPuzzleClaimCalendarRewardRequest::Index},
-});
-
-const RecordType CalendarResponse::record = RecordType::Of<CalendarResponse>("CalendarResponse", nullptr, {
-    {1, "Calendar", &CalendarResponse::Calendar},
-});
-
-const RecordType CalendarUserProfile::record = RecordType::Of<CalendarUserProfile>("CalendarUserProfile", nullptr, {
-    {1, "MonthlyPieces", &CalendarUserProfile::MonthlyPieces},
-    {2, "ClaimedCalendarRewardIndices", &CalendarUserProfile::ClaimedCalendarRewardIndices},
-});
-
-const RecordType DailyPuzzleDto::record = RecordType::Of<DailyPuzzleDto>("DailyPuzzleDto", nullptr, {
-    {1, "Id", &DailyPuzzleDto::Id},
-    {2, "Key", &DailyPuzzleDto::Key},
-    {3, "Name", &DailyPuzzleDto::Name},
-    {4, "Locale", &DailyPuzzleDto::Locale},
-    {5, "Tiles", &DailyPuzzleDto::Tiles},
-    {6, "RequiredWords", &DailyPuzzleDto::RequiredWords},
-});
-
-const RecordType DailyPuzzleLanguageRequest::record = RecordType::Of<DailyPuzzleLanguageRequest>("DailyPuzzleLanguageRequest", nullptr, {
-    {1, "Language", &DailyPuzzleLanguageRequest::Language},
-});
+RECORD(VariableIncrementalPrice, PriceIncrement = 101, MaxUsages = 102);
+RECORD(DailyPuzzleBoostsDataParcel, HintPrices = 101, BoostsData = 102);
+RECORD(DailyPuzzleDataParcel, Actions = 201, Players = 202, TilesCollection = 204, NormalizedScoreMilestones = 205,
+    RequiredWords = 206, ExpWhenNoDPC = 207, BaseScoreMinPercentageCompletion = 208, FeedbackPhrases = 209,
+    WordCelebrationsConfig = 210, ScoreMilestones = 211, PremiumTileGeneratorConfiguration = 212, BonusWordsMeterScore = 213,
+    DailyPuzzleKey = 214, RewardedDPCIndex = 215, PuzzleDate = 216, CalendarKey = 217, CalendarPuzzleIndex = 218);
+RECORD(DailyPuzzlePlayerStateDataParcel);
+RECORD(DailyPuzzleClaimCalendarRewardRequest, Index = 1);
+RECORD(CalendarResponse, Calendar = 1);
+RECORD(CalendarUserProfile, MonthlyPieces = 1, ClaimedCalendarRewardIndices = 2);
+RECORD(DailyPuzzleDto, Id = 1, Key = 2, Name = 3, Locale = 4, Tiles = 5, RequiredWords = 6);
+RECORD(DailyPuzzleLanguageRequest, Language = 1);
 
 }

@@ -4,41 +4,12 @@
 
 namespace Lexaro {
 
-const RecordType ScoreBonuses::record = RecordType::Of<ScoreBonuses>("ScoreBonuses", nullptr, {
-    {1, "BonusPointsDeferredTotal", &ScoreBonuses::BonusPointsDeferredTotal},
-    {2, "WordLengthBonusesPointsTotal", &ScoreBonuses::WordLengthBonusesPointsTotal},
-    {3, "WordLengthBonusesCounts", &ScoreBonuses::WordLengthBonusesCounts},
-    {4, "UniqueWordBonusesPointsTotal", &ScoreBonuses::UniqueWordBonusesPointsTotal},
-    {5, "UniqueWordBonusesCount", &ScoreBonuses::UniqueWordBonusesCount},
-});
-
-const RecordType BonusPointsConfiguration::record = RecordType::Of<BonusPointsConfiguration>("BonusPointsConfiguration", nullptr, {
-    {1, "WordLength", &BonusPointsConfiguration::WordLength},
-    {2, "UniqueWord", &BonusPointsConfiguration::UniqueWord},
-});
-
-const RecordType LetterWeightData::record = RecordType::Of<LetterWeightData>("LetterWeightData", nullptr, {
-    {1, "Letter", &LetterWeightData::Letter},
-    {2, "Weight", &LetterWeightData::Weight},
-    {3, "Score", &LetterWeightData::Score},
-});
-
-const RecordType PremiumTypeWeightData::record = RecordType::Of<PremiumTypeWeightData>("PremiumTypeWeightData", nullptr, {
-    {1, "PremiumType", &PremiumTypeWeightData::PremiumType},
-    {2, "Weight", &PremiumTypeWeightData::Weight},
-});
-
-const RecordType PremiumTile::record = RecordType::Of<PremiumTile>("PremiumTile", nullptr, {
-    {1, "Letter", &PremiumTile::Letter},
-    {2, "Type", &PremiumTile::Type},
-    {3, "IsTemporaryPremiumTile", &PremiumTile::IsTemporaryPremiumTile},
-    {4, "Score", &PremiumTile::Score},
-});
-
-const RecordType WordSubmissionResult::record = RecordType::Of<WordSubmissionResult>("WordSubmissionResult", nullptr, {
-    {1, "Score", &WordSubmissionResult::Score},
-    {2, "Word", &WordSubmissionResult::Word},
-    {3, "Tiles", &WordSubmissionResult::Tiles, SkipAbsent},
-});
+RECORD(ScoreBonuses, BonusPointsDeferredTotal = 1, WordLengthBonusesPointsTotal = 2, WordLengthBonusesCounts = 3,
+    UniqueWordBonusesPointsTotal = 4, UniqueWordBonusesCount = 5);
+RECORD(BonusPointsConfiguration, WordLength = 1, UniqueWord = 2);
+RECORD(LetterWeightData, Letter = 1, Weight = 2, Score = 3);
+RECORD(PremiumTypeWeightData, PremiumType = 1, Weight = 2);
+RECORD(PremiumTile, Letter = 1, Type = 2, IsTemporaryPremiumTile = 3, Score = 4);
+RECORD(WordSubmissionResult, Score = 1, Word = 2, Tiles = 3 | SkipAbsent);
 
 }

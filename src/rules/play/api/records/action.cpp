@@ -10,17 +10,13 @@
 
 namespace Lexaro {
 
-const RecordType SubActionBase::record = RecordType::Of<SubActionBase>("SubActionBase", nullptr, {}, {
+const RecordType SubActionBase::record = RecordType::Of<SubActionBase>("SubActionBase", {}, {
     {100, &ClearGoldenTileSubAction::record},
     {101, &ClearSpecialBlankTileSubAction::record},
 });
 
-const RecordType ActionBase::record = RecordType::Of<ActionBase>("ActionBase", nullptr, {
-    {1, "UserId", &ActionBase::UserId},
-    {2, "TurnDate", &ActionBase::TurnDate},
-    {3, "Id", &ActionBase::Id},
-    {4, "OrdId", &ActionBase::OrdId},
-    {5, "SubActions", &ActionBase::SubActions},
+const RecordType ActionBase::record = RecordType::Of<ActionBase>("ActionBase", {
+    RECORD_FIELDS(ActionBase, UserId = 1, TurnDate = 2, Id = 3, OrdId = 4, SubActions = 5)
 }, {
     {100, &StartGameAction::record},
     {101, &CompleteTurnActionBase::record},
@@ -53,12 +49,7 @@ const RecordType ActionBase::record = RecordType::Of<ActionBase>("ActionBase", n
     {132, &PlayerJoinGameAction::record},
 });
 
-const RecordType ClearGoldenTileSubAction::record = RecordType::Of<ClearGoldenTileSubAction>("ClearGoldenTileSubAction", &SubActionBase::record, {
-    {101, "GoldenTileSourceBoardIds", &ClearGoldenTileSubAction::GoldenTileSourceBoardIds},
-});
-
-const RecordType ClearSpecialBlankTileSubAction::record = RecordType::Of<ClearSpecialBlankTileSubAction>("ClearSpecialBlankTileSubAction", &SubActionBase::record, {
-    {101, "BlankTilesPlayed", &ClearSpecialBlankTileSubAction::BlankTilesPlayed},
-});
+RECORD(ClearGoldenTileSubAction, GoldenTileSourceBoardIds = 101);
+RECORD(ClearSpecialBlankTileSubAction, BlankTilesPlayed = 101);
 
 }

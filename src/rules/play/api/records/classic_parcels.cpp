@@ -9,91 +9,22 @@
 
 namespace Lexaro {
 
-const RecordType AdventuresRackTypeConfig::record = RecordType::Of<AdventuresRackTypeConfig>("AdventuresRackTypeConfig", nullptr, {
-    {1, "Label", &AdventuresRackTypeConfig::Label},
-    {2, "PossibleWords", &AdventuresRackTypeConfig::PossibleWords},
-    {3, "WordsAvgScore", &AdventuresRackTypeConfig::WordsAvgScore},
-    {4, "WordsAvgLength", &AdventuresRackTypeConfig::WordsAvgLength},
-});
-
-const RecordType QuarantineTurnLetter::record = RecordType::Of<QuarantineTurnLetter>("QuarantineTurnLetter", nullptr, {
-    {1, "Letter", &QuarantineTurnLetter::Letter},
-    {2, "Turn", &QuarantineTurnLetter::Turn},
-});
-
-const RecordType AdventuresRackModifiers::record = RecordType::Of<AdventuresRackModifiers>("AdventuresRackModifiers", nullptr, {
-    {1, "MaxRackRetries", &AdventuresRackModifiers::MaxRackRetries},
-    {2, "RackType", &AdventuresRackModifiers::RackType},
-});
-
-const RecordType AdventureDataParcel::record = RecordType::Of<AdventureDataParcel>("AdventureDataParcel", &DataParcel::record, {
-    {101, "TreeClimbKey", &AdventureDataParcel::TreeClimbKey},
-    {102, "PurchasedExtensions", &AdventureDataParcel::PurchasedExtensions},
-    {103, "Run", &AdventureDataParcel::Run},
-    {104, "Level", &AdventureDataParcel::Level},
-    {105, "QuarantinedLetters", &AdventureDataParcel::QuarantinedLetters},
-    {106, "AdventuresRackModifiers", &AdventureDataParcel::AdventuresRackModifiers},
-    {107, "QuarantineTurns", &AdventureDataParcel::QuarantineTurns},
-    {108, "LevelId", &AdventureDataParcel::LevelId},
-    {110, "StageNumber", &AdventureDataParcel::StageNumber},
-    {111, "RetryNumber", &AdventureDataParcel::RetryNumber},
-});
-
-const RecordType RiggedRackConfig::record = RecordType::Of<RiggedRackConfig>("RiggedRackConfig", nullptr, {
-    {1, "Turns", &RiggedRackConfig::Turns},
-    {2, "Vowels", &RiggedRackConfig::Vowels},
-    {3, "Consonants", &RiggedRackConfig::Consonants},
-    {4, "MaxRepeatLetters", &RiggedRackConfig::MaxRepeatLetters},
-    {5, "ExplicitRig", &RiggedRackConfig::ExplicitRig, SkipAbsent},
-    {6, "ExplicitPlayerRigs", &RiggedRackConfig::ExplicitPlayerRigs, SkipAbsent},
-});
-
-const RecordType ClassicLexaroDataParcel::record = RecordType::Of<ClassicLexaroDataParcel>("ClassicLexaroDataParcel", &GameRulesDataParcel::record, {
-    {201, "BoardLayout", &ClassicLexaroDataParcel::BoardLayout},
-    {202, "BoardState", &ClassicLexaroDataParcel::BoardState},
-    {203, "TileBag", &ClassicLexaroDataParcel::TileBag},
-    {204, "Actions", &ClassicLexaroDataParcel::Actions},
-    {205, "Players", &ClassicLexaroDataParcel::Players},
-    {206, "PointsToXpMultiplier", &ClassicLexaroDataParcel::PointsToXpMultiplier},
-    {207, "RiggedRack", &ClassicLexaroDataParcel::RiggedRack},
-    {208, "CloseGameScoreDeltaThreshold", &ClassicLexaroDataParcel::CloseGameScoreDeltaThreshold},
-    {209, "BotDifficultyKey", &ClassicLexaroDataParcel::BotDifficultyKey},
-    {210, "DelegateRackRefill", &ClassicLexaroDataParcel::DelegateRackRefill},
-    {212, "DoNotValidateWords", &ClassicLexaroDataParcel::DoNotValidateWords},
-    {213, "IncludeInSummaryInternal", &ClassicLexaroDataParcel::IncludeInSummaryInternal},
-    {214, "BotDifficultyKeyEnum", &ClassicLexaroDataParcel::BotDifficultyKeyEnum},
-});
-
-const RecordType LexaroDuelDataParcel::record = RecordType::Of<LexaroDuelDataParcel>("LexaroDuelDataParcel", &DataParcel::record, {
-    {101, "TreeClimbKey", &LexaroDuelDataParcel::TreeClimbKey},
-});
-
-const RecordType LexaroExpressDataParcel::record = RecordType::Of<LexaroExpressDataParcel>("LexaroExpressDataParcel", &DataParcel::record, {
-    {101, "ExpressKey", &LexaroExpressDataParcel::ExpressKey},
-});
-
-const RecordType TurnRewardsModel::record = RecordType::Of<TurnRewardsModel>("TurnRewardsModel", nullptr, {
-    {1, "TurnRewards", &TurnRewardsModel::TurnRewards},
-    {2, "RewardsProcessed", &TurnRewardsModel::RewardsProcessed},
-});
-
-const RecordType LexaroPlayerStateDataParcel::record = RecordType::Of<LexaroPlayerStateDataParcel>("LexaroPlayerStateDataParcel", &BasePlayerStateDataParcel::record, {
-    {201, "Rack", &LexaroPlayerStateDataParcel::Rack},
-    {202, "RackTilesOffset", &LexaroPlayerStateDataParcel::RackTilesOffset},
-    {203, "TurnRewardsModel", &LexaroPlayerStateDataParcel::TurnRewardsModel},
-    {204, "ReengagementAttempted", &LexaroPlayerStateDataParcel::ReengagementAttempted},
-    {205, "SpecialBlankTiles", &LexaroPlayerStateDataParcel::SpecialBlankTiles},
-    {206, "Status", &LexaroPlayerStateDataParcel::Status},
-});
-
-const RecordType PlayAFriendRewardsDataParcel::record = RecordType::Of<PlayAFriendRewardsDataParcel>("PlayAFriendRewardsDataParcel", &DataParcel::record, {
-    {101, "TurnRewards", &PlayAFriendRewardsDataParcel::TurnRewards},
-    {102, "GameCreationRewards", &PlayAFriendRewardsDataParcel::GameCreationRewards},
-});
-
-const RecordType TurnChallengeDataParcel::record = RecordType::Of<TurnChallengeDataParcel>("TurnChallengeDataParcel", &DataParcel::record, {
-    {101, "TurnChallengeType", &TurnChallengeDataParcel::TurnChallengeType},
-    {102, "TurnChallengeGameOverWaitingTimeSeconds", &TurnChallengeDataParcel::TurnChallengeGameOverWaitingTimeSeconds},
-});
+RECORD(AdventuresRackTypeConfig, Label = 1, PossibleWords = 2, WordsAvgScore = 3, WordsAvgLength = 4);
+RECORD(QuarantineTurnLetter, Letter = 1, Turn = 2);
+RECORD(AdventuresRackModifiers, MaxRackRetries = 1, RackType = 2);
+RECORD(AdventureDataParcel, TreeClimbKey = 101, PurchasedExtensions = 102, Run = 103, Level = 104, QuarantinedLetters = 105,
+    AdventuresRackModifiers = 106, QuarantineTurns = 107, LevelId = 108, StageNumber = 110, RetryNumber = 111);
+RECORD(RiggedRackConfig, Turns = 1, Vowels = 2, Consonants = 3, MaxRepeatLetters = 4, ExplicitRig = 5 | SkipAbsent,
+    ExplicitPlayerRigs = 6 | SkipAbsent);
+RECORD(ClassicLexaroDataParcel, BoardLayout = 201, BoardState = 202, TileBag = 203, Actions = 204, Players = 205,
+    PointsToXpMultiplier = 206, RiggedRack = 207, CloseGameScoreDeltaThreshold = 208, BotDifficultyKey = 209,
+    DelegateRackRefill = 210, DoNotValidateWords = 212, IncludeInSummaryInternal = 213, BotDifficultyKeyEnum = 214);
+RECORD(LexaroDuelDataParcel, TreeClimbKey = 101);
+RECORD(LexaroExpressDataParcel, ExpressKey = 101);
+RECORD(TurnRewardsModel, TurnRewards = 1, RewardsProcessed = 2);
+RECORD(LexaroPlayerStateDataParcel, Rack = 201, RackTilesOffset = 202, TurnRewardsModel = 203, ReengagementAttempted = 204,
+    SpecialBlankTiles = 205, Status = 206);
+RECORD(PlayAFriendRewardsDataParcel, TurnRewards = 101, GameCreationRewards = 102);
+RECORD(TurnChallengeDataParcel, TurnChallengeType = 101, TurnChallengeGameOverWaitingTimeSeconds = 102);
 
 }

@@ -6,29 +6,10 @@
 
 namespace Lexaro {
 
-const RecordType AssessMoveAction::record = RecordType::Of<AssessMoveAction>("AssessMoveAction", &ActionBase::record, {
-    {101, "Tiles", &AssessMoveAction::Tiles},
-    {102, "MoveKind", &AssessMoveAction::MoveKind},
-    {103, "WordsPlayed", &AssessMoveAction::WordsPlayed},
-    {104, "WasPraised", &AssessMoveAction::WasPraised},
-});
-
-const RecordType EducationQuickWordBoostAction::record = RecordType::Of<EducationQuickWordBoostAction>("EducationQuickWordBoostAction", &BoostUsageAction::record, {
-    {201, "BoostListing", &EducationQuickWordBoostAction::BoostListing},
-    {202, "BoostStorefrontContext", &EducationQuickWordBoostAction::BoostStorefrontContext},
-    {203, "ResultMove", &EducationQuickWordBoostAction::ResultMove},
-});
-
-const RecordType EducationUndoBoostAction::record = RecordType::Of<EducationUndoBoostAction>("EducationUndoBoostAction", &BoostUsageAction::record, {
-    {201, "BoostListing", &EducationUndoBoostAction::BoostListing},
-    {202, "BoostStorefrontContext", &EducationUndoBoostAction::BoostStorefrontContext},
-});
-
-const RecordType EducationWordSpyBoostAction::record = RecordType::Of<EducationWordSpyBoostAction>("EducationWordSpyBoostAction", &BoostUsageAction::record, {
-    {201, "BoostListing", &EducationWordSpyBoostAction::BoostListing},
-    {202, "BoostStorefrontContext", &EducationWordSpyBoostAction::BoostStorefrontContext},
-    {203, "ResultMove", &EducationWordSpyBoostAction::ResultMove},
-    {204, "ResultHighlightBoardIndexes", &EducationWordSpyBoostAction::ResultHighlightBoardIndexes},
-});
+RECORD(AssessMoveAction, Tiles = 101, MoveKind = 102, WordsPlayed = 103, WasPraised = 104);
+RECORD(EducationQuickWordBoostAction, BoostListing = 201, BoostStorefrontContext = 202, ResultMove = 203);
+RECORD(EducationUndoBoostAction, BoostListing = 201, BoostStorefrontContext = 202);
+RECORD(EducationWordSpyBoostAction, BoostListing = 201, BoostStorefrontContext = 202, ResultMove = 203,
+    ResultHighlightBoardIndexes = 204);
 
 }

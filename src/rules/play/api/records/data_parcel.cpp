@@ -15,7 +15,7 @@
 
 namespace Lexaro {
 
-const RecordType DataParcel::record = RecordType::Of<DataParcel>("DataParcel", nullptr, {}, {
+const RecordType DataParcel::record = RecordType::Of<DataParcel>("DataParcel", {}, {
     {99, &GameHeaderDataParcel::record},
     {100, &GameRulesDataParcel::record},
     {101, &BasePlayerStateDataParcel::record},
@@ -54,10 +54,8 @@ const RecordType DataParcel::record = RecordType::Of<DataParcel>("DataParcel", n
     {138, &QuickWordV3DataParcel::record},
 });
 
-const RecordType BasePlayerStateDataParcel::record = RecordType::Of<BasePlayerStateDataParcel>("BasePlayerStateDataParcel", &DataParcel::record, {
-    {101, "UserId", &BasePlayerStateDataParcel::UserId},
-    {102, "SeenGameResults", &BasePlayerStateDataParcel::SeenGameResults},
-    {103, "AvgTurnScore", &BasePlayerStateDataParcel::AvgTurnScore},
+const RecordType BasePlayerStateDataParcel::record = RecordType::Of<BasePlayerStateDataParcel>("BasePlayerStateDataParcel", {
+    RECORD_FIELDS(BasePlayerStateDataParcel, UserId = 101, SeenGameResults = 102, AvgTurnScore = 103)
 }, {
     {400, &LexaroPlayerStateDataParcel::record},
     {401, &RaradidPlayerStateDataParcel::record},
@@ -66,31 +64,13 @@ const RecordType BasePlayerStateDataParcel::record = RecordType::Of<BasePlayerSt
     {404, &ShowdownPlayerStateDataParcel::record},
 });
 
-const RecordType GameHeaderDataParcel::record = RecordType::Of<GameHeaderDataParcel>("GameHeaderDataParcel", &DataParcel::record, {
-    {101, "Locale", &GameHeaderDataParcel::Locale},
-    {102, "RandomSeed", &GameHeaderDataParcel::RandomSeed},
-    {103, "NudgeInterval", &GameHeaderDataParcel::NudgeInterval},
-    {104, "RandomState", &GameHeaderDataParcel::RandomState},
-    {105, "IsFtueGame", &GameHeaderDataParcel::IsFtueGame},
-    {106, "LastGameId", &GameHeaderDataParcel::LastGameId},
-    {107, "NextGameId", &GameHeaderDataParcel::NextGameId},
-    {108, "RematchStreak", &GameHeaderDataParcel::RematchStreak},
-    {109, "StartContext", &GameHeaderDataParcel::StartContext},
-    {110, "Metadata", &GameHeaderDataParcel::Metadata},
-    {111, "FirstGameContext", &GameHeaderDataParcel::FirstGameContext},
-    {112, "GameMode", &GameHeaderDataParcel::GameMode},
-    {113, "GameType", &GameHeaderDataParcel::GameType},
-});
+RECORD(GameHeaderDataParcel, Locale = 101, RandomSeed = 102, NudgeInterval = 103, RandomState = 104, IsFtueGame = 105,
+    LastGameId = 106, NextGameId = 107, RematchStreak = 108, StartContext = 109, Metadata = 110, FirstGameContext = 111,
+    GameMode = 112, GameType = 113);
 
-const RecordType GameRulesDataParcel::record = RecordType::Of<GameRulesDataParcel>("GameRulesDataParcel", &DataParcel::record, {
-    {101, "Locale", &GameRulesDataParcel::Locale},
-    {102, "RandomSeed", &GameRulesDataParcel::RandomSeed},
-    {103, "NudgeInterval", &GameRulesDataParcel::NudgeInterval},
-    {104, "RandomState", &GameRulesDataParcel::RandomState},
-    {105, "IsFtueGame", &GameRulesDataParcel::IsFtueGame},
-    {106, "LastGameId", &GameRulesDataParcel::LastGameId},
-    {107, "NextGameId", &GameRulesDataParcel::NextGameId},
-    {108, "RematchStreak", &GameRulesDataParcel::RematchStreak},
+const RecordType GameRulesDataParcel::record = RecordType::Of<GameRulesDataParcel>("GameRulesDataParcel", {
+    RECORD_FIELDS(GameRulesDataParcel, Locale = 101, RandomSeed = 102, NudgeInterval = 103, RandomState = 104, IsFtueGame = 105,
+        LastGameId = 106, NextGameId = 107, RematchStreak = 108)
 }, {
     {300, &ClassicLexaroDataParcel::record},
     {301, &RaradidDataParcel::record},

@@ -6,12 +6,8 @@
 
 namespace Lexaro {
 
-const RecordType GameOverAction::record = RecordType::Of<GameOverAction>("GameOverAction", &ActionBase::record, {
-    {101, "ResultingStatus", &GameOverAction::ResultingStatus},
-    {102, "Reason", &GameOverAction::Reason},
-    {103, "BonusScore", &GameOverAction::BonusScore},
-    {104, "IsAutoForfeit", &GameOverAction::IsAutoForfeit},
-    {105, "CloseGame", &GameOverAction::CloseGame},
+const RecordType GameOverAction::record = RecordType::Of<GameOverAction>("GameOverAction", {
+    RECORD_FIELDS(GameOverAction, ResultingStatus = 101, Reason = 102, BonusScore = 103, IsAutoForfeit = 104, CloseGame = 105)
 }, {
     {400, &ResignAction::record},
     {401, &RejectGameAction::record},
@@ -23,35 +19,20 @@ const RecordType GameOverAction::record = RecordType::Of<GameOverAction>("GameOv
     {407, &DisconnectAction::record},
 });
 
-const RecordType ChallengeLastWordAction::record = RecordType::Of<ChallengeLastWordAction>("ChallengeLastWordAction", &GameOverAction::record, {});
+RECORD(ChallengeLastWordAction);
+RECORD(DisconnectAction, DisconnectedUserId = 201);
+RECORD(OpponentDisconnectAction, DisconnectedUserId = 201);
 
-const RecordType DisconnectAction::record = RecordType::Of<DisconnectAction>("DisconnectAction", &GameOverAction::record, {
-    {201, "DisconnectedUserId", &DisconnectAction::DisconnectedUserId},
-});
-
-const RecordType OpponentDisconnectAction::record = RecordType::Of<OpponentDisconnectAction>("OpponentDisconnectAction", &GameOverAction::record, {
-    {201, "DisconnectedUserId", &OpponentDisconnectAction::DisconnectedUserId},
-});
-
-const RecordType ResignAction::record = RecordType::Of<ResignAction>("ResignAction", &GameOverAction::record, {
-    {201, "TimedModeSyncFailed", &ResignAction::TimedModeSyncFailed},
+const RecordType ResignAction::record = RecordType::Of<ResignAction>("ResignAction", {
+    RECORD_FIELDS(ResignAction, TimedModeSyncFailed = 201)
 }, {
     {100, &OutOfTurnResignAction::record},
 });
 
-const RecordType OutOfTurnResignAction::record = RecordType::Of<OutOfTurnResignAction>("OutOfTurnResignAction", &ResignAction::record, {});
-
-const RecordType ReachWinningConditionAction::record = RecordType::Of<ReachWinningConditionAction>("ReachWinningConditionAction", &GameOverAction::record, {
-    {201, "Condition", &ReachWinningConditionAction::Condition},
-});
-
-const RecordType RejectGameAction::record = RecordType::Of<RejectGameAction>("RejectGameAction", &GameOverAction::record, {});
-
-const RecordType TechnicalIssueGameOverAction::record = RecordType::Of<TechnicalIssueGameOverAction>("TechnicalIssueGameOverAction", &GameOverAction::record, {});
-
-const RecordType ShowdownGameOverAction::record = RecordType::Of<ShowdownGameOverAction>("ShowdownGameOverAction", &GameOverAction::record, {
-    {201, "WordHighScore", &ShowdownGameOverAction::WordHighScore},
-    {202, "RoundScore", &ShowdownGameOverAction::RoundScore},
-});
+RECORD(OutOfTurnResignAction);
+RECORD(ReachWinningConditionAction, Condition = 201);
+RECORD(RejectGameAction);
+RECORD(TechnicalIssueGameOverAction);
+RECORD(ShowdownGameOverAction, WordHighScore = 201, RoundScore = 202);
 
 }

@@ -12,66 +12,20 @@
 
 namespace Lexaro {
 
-const RecordType ProcessEventsRequest::record = RecordType::Of<ProcessEventsRequest>("ProcessEventsRequest", nullptr, {
-    {1, "Actions", &ProcessEventsRequest::Actions},
-});
+RECORD(ProcessEventsRequest, Actions = 1);
+RECORD(GameLocaleResponse, Language = 1);
+RECORD(GetOrCreateGameResponse, Game = 1, IsNew = 2);
+RECORD(WordDefinition, Word = 1, Definition = 2, Function = 3, Censured = 4, Exists = 5);
+RECORD(WordDefinitionResponse, Definitions = 1);
+RECORD(TransportBot, UserId = 1, Difficulty = 2, Identity = 3);
+RECORD(BotGetResponse, Bots = 101);
+RECORD(CommandEvent, Key = 1, Arguments = 3 | SkipAbsent);
+RECORD(CommandInfo, Key = 1, Description = 2);
+RECORD(CommandInfoList, Commands = 1 | SkipAbsent);
+RECORD(CommandResponse, Message = 1);
+RECORD(LexaroGameCreateOpponent, OpponentName = 1, OpponentGameCenterPlayerName = 2, OpponentUserId = 3);
 
-const RecordType GameLocaleResponse::record = RecordType::Of<GameLocaleResponse>("GameLocaleResponse", nullptr, {
-    {1, "Language", &GameLocaleResponse::Language},
-});
-
-const RecordType GetOrCreateGameResponse::record = RecordType::Of<GetOrCreateGameResponse>("GetOrCreateGameResponse", nullptr, {
-    {1, "Game", &GetOrCreateGameResponse::Game},
-    {2, "IsNew", &GetOrCreateGameResponse::IsNew},
-});
-
-const RecordType WordDefinition::record = RecordType::Of<WordDefinition>("WordDefinition", nullptr, {
-    {1, "Word", &WordDefinition::Word},
-    {2, "Definition", &WordDefinition::Definition},
-    {3, "Function", &WordDefinition::Function},
-    {4, "Censured", &WordDefinition::Censured},
-    {5, "Exists", &WordDefinition::Exists},
-});
-
-const RecordType WordDefinitionResponse::record = RecordType::Of<WordDefinitionResponse>("WordDefinitionResponse", nullptr, {
-    {1, "Definitions", &WordDefinitionResponse::Definitions},
-});
-
-const RecordType TransportBot::record = RecordType::Of<TransportBot>("TransportBot", nullptr, {
-    {1, "UserId", &TransportBot::UserId},
-    {2, "Difficulty", &TransportBot::Difficulty},
-    {3, "Identity", &TransportBot::Identity},
-});
-
-const RecordType BotGetResponse::record = RecordType::Of<BotGetResponse>("BotGetResponse", &Response::record, {
-    {101, "Bots", &BotGetResponse::Bots},
-});
-
-const RecordType CommandEvent::record = RecordType::Of<CommandEvent>("CommandEvent", nullptr, {
-    {1, "Key", &CommandEvent::Key},
-    {3, "Arguments", &CommandEvent::Arguments, SkipAbsent},
-});
-
-const RecordType CommandInfo::record = RecordType::Of<CommandInfo>("CommandInfo", nullptr, {
-    {1, "Key", &CommandInfo::Key},
-    {2, "Description", &CommandInfo::Description},
-});
-
-const RecordType CommandInfoList::record = RecordType::Of<CommandInfoList>("CommandInfoList", nullptr, {
-    {1, "Commands", &CommandInfoList::Commands, SkipAbsent},
-});
-
-const RecordType CommandResponse::record = RecordType::Of<CommandResponse>("CommandResponse", nullptr, {
-    {1, "Message", &CommandResponse::Message},
-});
-
-const RecordType LexaroGameCreateOpponent::record = RecordType::Of<LexaroGameCreateOpponent>("LexaroGameCreateOpponent", nullptr, {
-    {1, "OpponentName", &LexaroGameCreateOpponent::OpponentName},
-    {2, "OpponentGameCenterPlayerName", &LexaroGameCreateOpponent::OpponentGameCenterPlayerName},
-    {3, "OpponentUserId", &LexaroGameCreateOpponent::OpponentUserId},
-});
-
-const RecordType LexaroGameCreateRequest::record = RecordType::Of<LexaroGameCreateRequest>("LexaroGameCreateRequest", nullptr, {
+const RecordType LexaroGameCreateRequest::record = RecordType::Of<LexaroGameCreateRequest>("LexaroGameCreateRequest", {
     {1, "OpponentName", Computed<&LexaroGameCreateRequest::OpponentName, &LexaroGameCreateRequest::SetOpponentName>()},
     {2, "OpponentGameCenterPlayerName", Computed<&LexaroGameCreateRequest::OpponentGameCenterPlayerName, &LexaroGameCreateRequest::SetOpponentGameCenterPlayerName>()},
     {3, "OpponentUserId", Computed<&LexaroGameCreateRequest::OpponentUserId, &LexaroGameCreateRequest::SetOpponentUserId>()},
@@ -97,21 +51,13 @@ const RecordType LexaroGameCreateRequest::record = RecordType::Of<LexaroGameCrea
     {23, "BotDifficultyKey", &LexaroGameCreateRequest::BotDifficultyKey},
 });
 
-const RecordType LexaroGameListRequest::record = RecordType::Of<LexaroGameListRequest>("LexaroGameListRequest", nullptr, {
-    {1, "ExistingGames", &LexaroGameListRequest::ExistingGames},
-    {2, "LastDateTime", &LexaroGameListRequest::LastDateTime},
+const RecordType LexaroGameListRequest::record = RecordType::Of<LexaroGameListRequest>("LexaroGameListRequest", {
+    RECORD_FIELDS(LexaroGameListRequest, ExistingGames = 1, LastDateTime = 2)
 }, {
     {100, &LexaroGameListPaginationRequest::record},
 });
 
-const RecordType LexaroGameListPaginationRequest::record = RecordType::Of<LexaroGameListPaginationRequest>("LexaroGameListPaginationRequest", &LexaroGameListRequest::record, {
-    {101, "GameStatusFilter", &LexaroGameListPaginationRequest::GameStatusFilter},
-    {102, "OpponentUserIdFilter", &LexaroGameListPaginationRequest::OpponentUserIdFilter},
-    {103, "Descending", &LexaroGameListPaginationRequest::Descending},
-    {104, "PageNumber", &LexaroGameListPaginationRequest::PageNumber},
-    {105, "Take", &LexaroGameListPaginationRequest::Take},
-    {106, "GameModeFilter", &LexaroGameListPaginationRequest::GameModeFilter},
-    {107, "GameTypeFilter", &LexaroGameListPaginationRequest::GameTypeFilter},
-});
+RECORD(LexaroGameListPaginationRequest, GameStatusFilter = 101, OpponentUserIdFilter = 102, Descending = 103, PageNumber = 104,
+    Take = 105, GameModeFilter = 106, GameTypeFilter = 107);
 
 }

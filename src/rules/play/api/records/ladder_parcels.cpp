@@ -9,78 +9,18 @@
 
 namespace Lexaro {
 
-const RecordType DuelModuleConfig::record = RecordType::Of<DuelModuleConfig>("DuelModuleConfig", nullptr, {
-    {1, "TurnDuration", &DuelModuleConfig::TurnDuration},
-    {2, "TurnCount", &DuelModuleConfig::TurnCount},
-    {3, "PassOnExpireTurnLimit", &DuelModuleConfig::PassOnExpireTurnLimit},
-});
-
-const RecordType GauntletModuleConfig::record = RecordType::Of<GauntletModuleConfig>("GauntletModuleConfig", nullptr, {
-    {1, "AvailablePurchases", &GauntletModuleConfig::AvailablePurchases},
-    {2, "ScorePercentilePerBoardDifficulty", &GauntletModuleConfig::ScorePercentilePerBoardDifficulty},
-    {3, "RemainingBoardBonus", &GauntletModuleConfig::RemainingBoardBonus},
-});
-
-const RecordType DisabledSquaresDataParcel::record = RecordType::Of<DisabledSquaresDataParcel>("DisabledSquaresDataParcel", &DataParcel::record, {
-    {102, "BoardIndexes", &DisabledSquaresDataParcel::BoardIndexes},
-});
-
-const RecordType FinishLineDataParcel::record = RecordType::Of<FinishLineDataParcel>("FinishLineDataParcel", &DataParcel::record, {
-    {101, "FinishLines", &FinishLineDataParcel::FinishLines},
-});
-
-const RecordType GauntletBoard::record = RecordType::Of<GauntletBoard>("GauntletBoard", nullptr, {
-    {1, "BoardLayout", &GauntletBoard::BoardLayout},
-    {2, "BoardState", &GauntletBoard::BoardState},
-    {3, "Rack", &GauntletBoard::Rack},
-    {4, "TileBag", &GauntletBoard::TileBag},
-    {5, "BoardId", &GauntletBoard::BoardId},
-    {6, "Difficulty", &GauntletBoard::Difficulty},
-    {7, "ExpectedScore", &GauntletBoard::ExpectedScore},
-});
-
-const RecordType GauntletDataParcel::record = RecordType::Of<GauntletDataParcel>("GauntletDataParcel", &DataParcel::record, {
-    {101, "TreeClimbKey", &GauntletDataParcel::TreeClimbKey},
-    {102, "PlayerSegment", &GauntletDataParcel::PlayerSegment},
-    {104, "CurrentLevel", &GauntletDataParcel::CurrentLevel},
-    {105, "BoardIndex", &GauntletDataParcel::BoardIndex},
-    {106, "ExtensionsRemaining", &GauntletDataParcel::ExtensionsRemaining},
-    {107, "TargetScore", &GauntletDataParcel::TargetScore},
-    {108, "Boards", &GauntletDataParcel::Boards},
-    {109, "ExtraBoards", &GauntletDataParcel::ExtraBoards},
-    {110, "ExtraBoardIndex", &GauntletDataParcel::ExtraBoardIndex},
-    {111, "RemaininigBoardBonus", &GauntletDataParcel::RemaininigBoardBonus},
-    {112, "BoardsPlayed", &GauntletDataParcel::BoardsPlayed},
-    {113, "CurrentBoardId", &GauntletDataParcel::CurrentBoardId},
-    {114, "BoardDistributionConfigId", &GauntletDataParcel::BoardDistributionConfigId},
-    {115, "CurrentScore", &GauntletDataParcel::CurrentScore},
-});
-
-const RecordType GoldenTileDataParcel::record = RecordType::Of<GoldenTileDataParcel>("GoldenTileDataParcel", &DataParcel::record, {
-    {101, "BoardIndexes", &GoldenTileDataParcel::BoardIndexes},
-    {102, "GeneratedTilesPerPlayer", &GoldenTileDataParcel::GeneratedTilesPerPlayer},
-    {103, "GoldenTileScore", &GoldenTileDataParcel::GoldenTileScore},
-});
-
-const RecordType PremiumSquareGeneratorDataParcel::record = RecordType::Of<PremiumSquareGeneratorDataParcel>("PremiumSquareGeneratorDataParcel", &DataParcel::record, {
-    {101, "BoardIndexes", &PremiumSquareGeneratorDataParcel::BoardIndexes},
-    {102, "BonusAmount", &PremiumSquareGeneratorDataParcel::BonusAmount},
-    {104, "PlayerGenerated", &PremiumSquareGeneratorDataParcel::PlayerGenerated},
-});
-
-const RecordType RandomPremiumSquareDataParcel::record = RecordType::Of<RandomPremiumSquareDataParcel>("RandomPremiumSquareDataParcel", &DataParcel::record, {
-    {101, "PremiumSquares", &RandomPremiumSquareDataParcel::PremiumSquares},
-});
-
-const RecordType TargetScoreDataParcel::record = RecordType::Of<TargetScoreDataParcel>("TargetScoreDataParcel", &DataParcel::record, {
-    {101, "TargetScore", &TargetScoreDataParcel::TargetScore},
-    {102, "StatusOnExpire", &TargetScoreDataParcel::StatusOnExpire},
-});
-
-const RecordType WinningConditionsDataParcel::record = RecordType::Of<WinningConditionsDataParcel>("WinningConditionsDataParcel", &DataParcel::record, {
-    {101, "TargetConditions", &WinningConditionsDataParcel::TargetConditions},
-    {102, "ReachedConditions", &WinningConditionsDataParcel::ReachedConditions},
-    {103, "AllConditions", &WinningConditionsDataParcel::AllConditions},
-});
+RECORD(DuelModuleConfig, TurnDuration = 1, TurnCount = 2, PassOnExpireTurnLimit = 3);
+RECORD(GauntletModuleConfig, AvailablePurchases = 1, ScorePercentilePerBoardDifficulty = 2, RemainingBoardBonus = 3);
+RECORD(DisabledSquaresDataParcel, BoardIndexes = 102);
+RECORD(FinishLineDataParcel, FinishLines = 101);
+RECORD(GauntletBoard, BoardLayout = 1, BoardState = 2, Rack = 3, TileBag = 4, BoardId = 5, Difficulty = 6, ExpectedScore = 7);
+RECORD(GauntletDataParcel, TreeClimbKey = 101, PlayerSegment = 102, CurrentLevel = 104, BoardIndex = 105,
+    ExtensionsRemaining = 106, TargetScore = 107, Boards = 108, ExtraBoards = 109, ExtraBoardIndex = 110,
+    RemaininigBoardBonus = 111, BoardsPlayed = 112, CurrentBoardId = 113, BoardDistributionConfigId = 114, CurrentScore = 115);
+RECORD(GoldenTileDataParcel, BoardIndexes = 101, GeneratedTilesPerPlayer = 102, GoldenTileScore = 103);
+RECORD(PremiumSquareGeneratorDataParcel, BoardIndexes = 101, BonusAmount = 102, PlayerGenerated = 104);
+RECORD(RandomPremiumSquareDataParcel, PremiumSquares = 101);
+RECORD(TargetScoreDataParcel, TargetScore = 101, StatusOnExpire = 102);
+RECORD(WinningConditionsDataParcel, TargetConditions = 101, ReachedConditions = 102, AllConditions = 103);
 
 }

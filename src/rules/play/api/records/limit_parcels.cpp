@@ -8,69 +8,17 @@
 
 namespace Lexaro {
 
-const RecordType RewardThreshold::record = RecordType::Of<RewardThreshold>("RewardThreshold", nullptr, {
-    {1, "RewardLevel", &RewardThreshold::RewardLevel},
-    {2, "Rewards", &RewardThreshold::Rewards},
-});
-
-const RecordType ScoreThreshold::record = RecordType::Of<ScoreThreshold>("ScoreThreshold", nullptr, {
-    {1, "RewardLevel", &ScoreThreshold::RewardLevel},
-    {2, "Score", &ScoreThreshold::Score},
-});
-
-const RecordType BlitzTimerDataParcel::record = RecordType::Of<BlitzTimerDataParcel>("BlitzTimerDataParcel", &DataParcel::record, {
-    {101, "TimeLimitSeconds", &BlitzTimerDataParcel::TimeLimitSeconds},
-    {102, "UserTimeLeft", &BlitzTimerDataParcel::UserTimeLeft},
-    {103, "CurrentTurnExpiration", &BlitzTimerDataParcel::CurrentTurnExpiration},
-});
-
-const RecordType DailyPointsDataParcel::record = RecordType::Of<DailyPointsDataParcel>("DailyPointsDataParcel", &DataParcel::record, {
-    {101, "ScoreScalar", &DailyPointsDataParcel::ScoreScalar},
-});
-
-const RecordType OverTimeDataParcel::record = RecordType::Of<OverTimeDataParcel>("OverTimeDataParcel", &DataParcel::record, {
-    {101, "TimeLimitSeconds", &OverTimeDataParcel::TimeLimitSeconds},
-    {102, "PlayerOverTimeState", &OverTimeDataParcel::PlayerOverTimeState},
-    {104, "OverTimeType", &OverTimeDataParcel::OverTimeType},
-});
-
-const RecordType SitNGoDataParcel::record = RecordType::Of<SitNGoDataParcel>("SitNGoDataParcel", &DataParcel::record, {
-    {101, "TierId", &SitNGoDataParcel::TierId},
-    {102, "RoomId", &SitNGoDataParcel::RoomId},
-    {103, "StaleTime", &SitNGoDataParcel::StaleTime},
-    {104, "ExtensionsRemaining", &SitNGoDataParcel::ExtensionsRemaining},
-    {105, "UpdateRule", &SitNGoDataParcel::UpdateRule},
-});
-
-const RecordType ThresholdRewardsDataParcel::record = RecordType::Of<ThresholdRewardsDataParcel>("ThresholdRewardsDataParcel", &DataParcel::record, {
-    {101, "RewardThresholds", &ThresholdRewardsDataParcel::RewardThresholds},
-    {102, "ScoreThresholds", &ThresholdRewardsDataParcel::ScoreThresholds},
-});
-
-const RecordType TimeLimitDataParcel::record = RecordType::Of<TimeLimitDataParcel>("TimeLimitDataParcel", &DataParcel::record, {
-    {101, "Expiration", &TimeLimitDataParcel::Expiration},
-    {102, "TimeLimit", &TimeLimitDataParcel::TimeLimit},
-    {103, "StatusOnExpire", &TimeLimitDataParcel::StatusOnExpire},
-    {104, "TimeLimitConfirmationBuffer", &TimeLimitDataParcel::TimeLimitConfirmationBuffer},
-    {105, "PassOnExpireTurnLimit", &TimeLimitDataParcel::PassOnExpireTurnLimit},
-    {106, "LastTurnSubmission", &TimeLimitDataParcel::LastTurnSubmission},
-});
-
-const RecordType TournamentDataParcel::record = RecordType::Of<TournamentDataParcel>("TournamentDataParcel", &DataParcel::record, {
-    {101, "TournamentId", &TournamentDataParcel::TournamentId},
-    {102, "StaleTime", &TournamentDataParcel::StaleTime},
-    {103, "ExtensionsRemaining", &TournamentDataParcel::ExtensionsRemaining},
-    {104, "TournamentEnd", &TournamentDataParcel::TournamentEnd},
-});
-
-const RecordType TurnLimitDataParcel::record = RecordType::Of<TurnLimitDataParcel>("TurnLimitDataParcel", &DataParcel::record, {
-    {101, "TurnLimit", &TurnLimitDataParcel::TurnLimit},
-    {102, "StatusOnExpire", &TurnLimitDataParcel::StatusOnExpire},
-});
-
-const RecordType EloDataParcel::record = RecordType::Of<EloDataParcel>("EloDataParcel", &DataParcel::record, {
-    {101, "PreGamePlayersElo", &EloDataParcel::PreGamePlayersElo},
-    {102, "PostGamePlayersElo", &EloDataParcel::PostGamePlayersElo},
-});
+RECORD(RewardThreshold, RewardLevel = 1, Rewards = 2);
+RECORD(ScoreThreshold, RewardLevel = 1, Score = 2);
+RECORD(BlitzTimerDataParcel, TimeLimitSeconds = 101, UserTimeLeft = 102, CurrentTurnExpiration = 103);
+RECORD(DailyPointsDataParcel, ScoreScalar = 101);
+RECORD(OverTimeDataParcel, TimeLimitSeconds = 101, PlayerOverTimeState = 102, OverTimeType = 104);
+RECORD(SitNGoDataParcel, TierId = 101, RoomId = 102, StaleTime = 103, ExtensionsRemaining = 104, UpdateRule = 105);
+RECORD(ThresholdRewardsDataParcel, RewardThresholds = 101, ScoreThresholds = 102);
+RECORD(TimeLimitDataParcel, Expiration = 101, TimeLimit = 102, StatusOnExpire = 103, TimeLimitConfirmationBuffer = 104,
+    PassOnExpireTurnLimit = 105, LastTurnSubmission = 106);
+RECORD(TournamentDataParcel, TournamentId = 101, StaleTime = 102, ExtensionsRemaining = 103, TournamentEnd = 104);
+RECORD(TurnLimitDataParcel, TurnLimit = 101, StatusOnExpire = 102);
+RECORD(EloDataParcel, PreGamePlayersElo = 101, PostGamePlayersElo = 102);
 
 }

@@ -10,27 +10,10 @@
 
 namespace Lexaro {
 
-const RecordType ShowdownBoostsDataParcel::record = RecordType::Of<ShowdownBoostsDataParcel>("ShowdownBoostsDataParcel", &DataParcel::record, {
-    {102, "BoostCosts", &ShowdownBoostsDataParcel::BoostCosts},
-    {103, "BoostCooldowns", &ShowdownBoostsDataParcel::BoostCooldowns},
-});
-
-const RecordType ShowdownDataParcelRound::record = RecordType::Of<ShowdownDataParcelRound>("ShowdownDataParcelRound", nullptr, {
-    {1, "RoundIndex", &ShowdownDataParcelRound::RoundIndex},
-    {2, "Level", &ShowdownDataParcelRound::Level},
-});
-
-const RecordType ShowdownDataParcel::record = RecordType::Of<ShowdownDataParcel>("ShowdownDataParcel", &GameRulesDataParcel::record, {
-    {201, "TileBag", &ShowdownDataParcel::TileBag},
-    {202, "Round", &ShowdownDataParcel::Round},
-    {203, "SpecialTiles", &ShowdownDataParcel::SpecialTiles},
-    {204, "Actions", &ShowdownDataParcel::Actions},
-    {205, "Players", &ShowdownDataParcel::Players},
-    {206, "EventId", &ShowdownDataParcel::EventId},
-    {207, "RoomId", &ShowdownDataParcel::RoomId},
-    {208, "RiggedRack", &ShowdownDataParcel::RiggedRack},
-});
-
-const RecordType ShowdownPlayerStateDataParcel::record = RecordType::Of<ShowdownPlayerStateDataParcel>("ShowdownPlayerStateDataParcel", &BasePlayerStateDataParcel::record, {});
+RECORD(ShowdownBoostsDataParcel, BoostCosts = 102, BoostCooldowns = 103);
+RECORD(ShowdownDataParcelRound, RoundIndex = 1, Level = 2);
+RECORD(ShowdownDataParcel, TileBag = 201, Round = 202, SpecialTiles = 203, Actions = 204, Players = 205, EventId = 206,
+    RoomId = 207, RiggedRack = 208);
+RECORD(ShowdownPlayerStateDataParcel);
 
 }

@@ -5,9 +5,8 @@
 
 namespace Lexaro {
 
-const RecordType CompleteTurnActionBase::record = RecordType::Of<CompleteTurnActionBase>("CompleteTurnActionBase", &ActionBase::record, {
-    {101, "ForcedAction", &CompleteTurnActionBase::ForcedAction},
-    {102, "TurnNumber", &CompleteTurnActionBase::TurnNumber},
+const RecordType CompleteTurnActionBase::record = RecordType::Of<CompleteTurnActionBase>("CompleteTurnActionBase", {
+    RECORD_FIELDS(CompleteTurnActionBase, ForcedAction = 101, TurnNumber = 102)
 }, {
     {200, &SwapTilesAction::record},
     {201, &PlayTilesAction::record},
@@ -16,26 +15,15 @@ const RecordType CompleteTurnActionBase::record = RecordType::Of<CompleteTurnAct
     {204, &BoardResetAction::record},
 });
 
-const RecordType BoardResetAction::record = RecordType::Of<BoardResetAction>("BoardResetAction", &CompleteTurnActionBase::record, {});
+RECORD(BoardResetAction);
 
-const RecordType PassTurnAction::record = RecordType::Of<PassTurnAction>("PassTurnAction", &CompleteTurnActionBase::record, {}, {
+const RecordType PassTurnAction::record = RecordType::Of<PassTurnAction>("PassTurnAction", {}, {
     {10, &AutoPassAction::record},
 });
 
-const RecordType SwapTilesAction::record = RecordType::Of<SwapTilesAction>("SwapTilesAction", &CompleteTurnActionBase::record, {
-    {201, "Tiles", &SwapTilesAction::Tiles},
-});
-
-const RecordType WordSubmitAction::record = RecordType::Of<WordSubmitAction>("WordSubmitAction", &CompleteTurnActionBase::record, {
-    {201, "SelectedIndices", &WordSubmitAction::SelectedIndices},
-    {202, "PlayedWord", &WordSubmitAction::PlayedWord},
-});
-
-const RecordType AutoPassAction::record = RecordType::Of<AutoPassAction>("AutoPassAction", &PassTurnAction::record, {});
-
-const RecordType PlayTilesAction::record = RecordType::Of<PlayTilesAction>("PlayTilesAction", &CompleteTurnActionBase::record, {
-    {201, "Tiles", &PlayTilesAction::Tiles},
-    {202, "WordsPlayed", &PlayTilesAction::WordsPlayed},
-});
+RECORD(SwapTilesAction, Tiles = 201);
+RECORD(WordSubmitAction, SelectedIndices = 201, PlayedWord = 202);
+RECORD(AutoPassAction);
+RECORD(PlayTilesAction, Tiles = 201, WordsPlayed = 202);
 
 }

@@ -5,7 +5,7 @@
 
 namespace Harbix {
 
-const RecordType RuleParamsBase::record = RecordType::Of<RuleParamsBase>("RuleParamsBase", nullptr, {}, {
+const RecordType RuleParamsBase::record = RecordType::Of<RuleParamsBase>("RuleParamsBase", {}, {
     {20, &CommodityRuleParams::record},
     {21, &DynamicContentRuleParams::record},
     {22, &PlayerRuleParams::record},
@@ -20,137 +20,31 @@ const RecordType RuleParamsBase::record = RecordType::Of<RuleParamsBase>("RulePa
     {31, &CollectionsEnoughCoinsRuleParams::record},
 });
 
-const RecordType RuleDto::record = RecordType::Of<RuleDto>("RuleDto", nullptr, {
-    {1, "Key", &RuleDto::Key},
-    {2, "Params", &RuleDto::Params},
-});
-
-const RecordType EventOccurrenceDto::record = RecordType::Of<EventOccurrenceDto>("EventOccurrenceDto", nullptr, {
-    {1, "EventName", &EventOccurrenceDto::EventName},
-    {2, "DateHour", &EventOccurrenceDto::DateHour},
-    {3, "Occurrences", &EventOccurrenceDto::Occurrences},
-});
-
-const RecordType EventSummaryDto::record = RecordType::Of<EventSummaryDto>("EventSummaryDto", nullptr, {
-    {1, "EventName", &EventSummaryDto::EventName},
-    {2, "FirstOccurrence", &EventSummaryDto::FirstOccurrence},
-    {3, "LastOccurrence", &EventSummaryDto::LastOccurrence},
-    {4, "LastValue", &EventSummaryDto::LastValue},
-    {5, "TotalOccurrences", &EventSummaryDto::TotalOccurrences},
-});
-
-const RecordType EventDataPushRequest::record = RecordType::Of<EventDataPushRequest>("EventDataPushRequest", nullptr, {
-    {1, "EventOccurrences", &EventDataPushRequest::EventOccurrences},
-    {2, "EventSummaries", &EventDataPushRequest::EventSummaries},
-});
-
-const RecordType EventDataResponse::record = RecordType::Of<EventDataResponse>("EventDataResponse", nullptr, {
-    {1, "EventOccurrences", &EventDataResponse::EventOccurrences},
-    {2, "EventSummaries", &EventDataResponse::EventSummaries},
-});
-
-const RecordType AndOrRuleParams::record = RecordType::Of<AndOrRuleParams>("AndOrRuleParams", &RuleParamsBase::record, {
-    {101, "Rules", &AndOrRuleParams::Rules},
-});
-
-const RecordType BoostersInActiveGameRuleParams::record = RecordType::Of<BoostersInActiveGameRuleParams>("BoostersInActiveGameRuleParams", &RuleParamsBase::record, {
-    {101, "BoostType", &BoostersInActiveGameRuleParams::BoostType},
-    {102, "PaymentType", &BoostersInActiveGameRuleParams::PaymentType},
-    {103, "Value", &BoostersInActiveGameRuleParams::Value},
-});
-
-const RecordType CommodityRuleParams::record = RecordType::Of<CommodityRuleParams>("CommodityRuleParams", &RuleParamsBase::record, {
-    {101, "Key", &CommodityRuleParams::Key},
-    {102, "Amount", &CommodityRuleParams::Amount},
-    {103, "Operator", &CommodityRuleParams::Operator},
-});
-
-const RecordType DynamicContentRuleParams::record = RecordType::Of<DynamicContentRuleParams>("DynamicContentRuleParams", &RuleParamsBase::record, {
-    {101, "Key", &DynamicContentRuleParams::Key},
-    {102, "FeatureId", &DynamicContentRuleParams::FeatureId},
-    {103, "ComponentId", &DynamicContentRuleParams::ComponentId},
-    {104, "Value", &DynamicContentRuleParams::Value},
-    {105, "Operator", &DynamicContentRuleParams::Operator},
-    {106, "Type", &DynamicContentRuleParams::Type},
-});
-
-const RecordType EventRuleParams::record = RecordType::Of<EventRuleParams>("EventRuleParams", &RuleParamsBase::record, {
-    {101, "EventName", &EventRuleParams::EventName},
-    {102, "Type", &EventRuleParams::Type},
-    {103, "Operator", &EventRuleParams::Operator},
-    {104, "IntValue", &EventRuleParams::IntValue},
-    {105, "StringValue", &EventRuleParams::StringValue},
-    {106, "Date1", &EventRuleParams::Date1},
-    {107, "Date2", &EventRuleParams::Date2},
-    {108, "TimeSpan", &EventRuleParams::TimeSpan},
-});
-
-const RecordType GameConfigRuleParams::record = RecordType::Of<GameConfigRuleParams>("GameConfigRuleParams", &RuleParamsBase::record, {
-    {101, "ConfigKey", &GameConfigRuleParams::ConfigKey},
-    {102, "IntVal", &GameConfigRuleParams::IntVal},
-    {103, "StrVal", &GameConfigRuleParams::StrVal},
-    {104, "BoolVal", &GameConfigRuleParams::BoolVal},
-    {105, "Operator", &GameConfigRuleParams::Operator},
-    {106, "RuleType", &GameConfigRuleParams::RuleType},
-    {107, "ValueType", &GameConfigRuleParams::ValueType},
-    {108, "AttributeName", &GameConfigRuleParams::AttributeName},
-});
-
-const RecordType CollectionsEnoughCoinsRuleParams::record = RecordType::Of<CollectionsEnoughCoinsRuleParams>("CollectionsEnoughCoinsRuleParams", &RuleParamsBase::record, {
-    {101, "CoinType", &CollectionsEnoughCoinsRuleParams::CoinType},
-    {102, "Value", &CollectionsEnoughCoinsRuleParams::Value},
-});
-
-const RecordType GameEventRuleParams::record = RecordType::Of<GameEventRuleParams>("GameEventRuleParams", &RuleParamsBase::record, {
-    {101, "EventType", &GameEventRuleParams::EventType},
-    {102, "EventStatus", &GameEventRuleParams::EventStatus},
-    {103, "Value", &GameEventRuleParams::Value},
-});
-
-const RecordType MetagameRuleParams::record = RecordType::Of<MetagameRuleParams>("MetagameRuleParams", &RuleParamsBase::record, {
-    {101, "Key", &MetagameRuleParams::Key},
-    {102, "Value", &MetagameRuleParams::Value},
-    {103, "Operator", &MetagameRuleParams::Operator},
-    {104, "Type", &MetagameRuleParams::Type},
-});
-
-const RecordType TreeclimbLevelRuleParams::record = RecordType::Of<TreeclimbLevelRuleParams>("TreeclimbLevelRuleParams", &RuleParamsBase::record, {
-    {101, "TreeclimbType", &TreeclimbLevelRuleParams::TreeclimbType},
-    {102, "Operator", &TreeclimbLevelRuleParams::Operator},
-    {103, "Value", &TreeclimbLevelRuleParams::Value},
-});
-
-const RecordType PlayerRuleParams::record = RecordType::Of<PlayerRuleParams>("PlayerRuleParams", &RuleParamsBase::record, {
-    {101, "Type", &PlayerRuleParams::Type},
-    {102, "Value", &PlayerRuleParams::Value},
-    {103, "Operator", &PlayerRuleParams::Operator},
-    {104, "StrValue", &PlayerRuleParams::StrValue},
-    {105, "Key", &PlayerRuleParams::Key},
-    {106, "DateValue", &PlayerRuleParams::DateValue},
-});
-
-const RecordType CalendarRuleParams::record = RecordType::Of<CalendarRuleParams>("CalendarRuleParams", &RuleParamsBase::record, {
-    {101, "SpecifierType", &CalendarRuleParams::SpecifierType},
-    {103, "HourAnchor", &CalendarRuleParams::HourAnchor},
-    {104, "Val", &CalendarRuleParams::Val},
-    {105, "Operator", &CalendarRuleParams::Operator},
-});
-
-const RecordType StatRuleParams::record = RecordType::Of<StatRuleParams>("StatRuleParams", &RuleParamsBase::record, {
-    {101, "StatKey", &StatRuleParams::StatKey},
-    {102, "Val", &StatRuleParams::Val},
-    {103, "Operator", &StatRuleParams::Operator},
-});
+RECORD(RuleDto, Key = 1, Params = 2);
+RECORD(EventOccurrenceDto, EventName = 1, DateHour = 2, Occurrences = 3);
+RECORD(EventSummaryDto, EventName = 1, FirstOccurrence = 2, LastOccurrence = 3, LastValue = 4, TotalOccurrences = 5);
+RECORD(EventDataPushRequest, EventOccurrences = 1, EventSummaries = 2);
+RECORD(EventDataResponse, EventOccurrences = 1, EventSummaries = 2);
+RECORD(AndOrRuleParams, Rules = 101);
+RECORD(BoostersInActiveGameRuleParams, BoostType = 101, PaymentType = 102, Value = 103);
+RECORD(CommodityRuleParams, Key = 101, Amount = 102, Operator = 103);
+RECORD(DynamicContentRuleParams, Key = 101, FeatureId = 102, ComponentId = 103, Value = 104, Operator = 105, Type = 106);
+RECORD(EventRuleParams, EventName = 101, Type = 102, Operator = 103, IntValue = 104, StringValue = 105, Date1 = 106, Date2 = 107,
+    TimeSpan = 108);
+RECORD(GameConfigRuleParams, ConfigKey = 101, IntVal = 102, StrVal = 103, BoolVal = 104, Operator = 105, RuleType = 106,
+    ValueType = 107, AttributeName = 108);
+RECORD(CollectionsEnoughCoinsRuleParams, CoinType = 101, Value = 102);
+RECORD(GameEventRuleParams, EventType = 101, EventStatus = 102, Value = 103);
+RECORD(MetagameRuleParams, Key = 101, Value = 102, Operator = 103, Type = 104);
+RECORD(TreeclimbLevelRuleParams, TreeclimbType = 101, Operator = 102, Value = 103);
+RECORD(PlayerRuleParams, Type = 101, Value = 102, Operator = 103, StrValue = 104, Key = 105, DateValue = 106);
+RECORD(CalendarRuleParams, SpecifierType = 101, HourAnchor = 103, Val = 104, Operator = 105);
+RECORD(StatRuleParams, StatKey = 101, Val = 102, Operator = 103);
 
 }
 
 namespace Lexaro {
 
-const RecordType MetagameObjectRuleParams::record = RecordType::Of<MetagameObjectRuleParams>("MetagameObjectRuleParams", &RuleParamsBase::record, {
-    {101, "ObjectType", &MetagameObjectRuleParams::ObjectType},
-    {102, "Status", &MetagameObjectRuleParams::Status},
-    {103, "Operator", &MetagameObjectRuleParams::Operator},
-    {104, "Value", &MetagameObjectRuleParams::Value},
-});
+RECORD(MetagameObjectRuleParams, ObjectType = 101, Status = 102, Operator = 103, Value = 104);
 
 }

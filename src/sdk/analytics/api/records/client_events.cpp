@@ -2,20 +2,13 @@
 
 namespace Kindrel {
 
-const RecordType UserDataEvent::record = RecordType::Of<UserDataEvent>("UserDataEvent", nullptr, {
-    {1, "UserId", &UserDataEvent::UserId},
-});
+RECORD(UserDataEvent, UserId = 1);
 
 }
 
 namespace Harbix {
 
-const RecordType AnalyticsEvent::record = RecordType::Of<AnalyticsEvent>("AnalyticsEvent", &UserDataEvent::record, {
-    {101, "Timestamp", &AnalyticsEvent::Timestamp},
-});
-
-const RecordType MultipleDevicesDetectedEvent::record = RecordType::Of<MultipleDevicesDetectedEvent>("MultipleDevicesDetectedEvent", nullptr, {
-    {1, "QuellonToken", &MultipleDevicesDetectedEvent::QuellonToken},
-});
+RECORD(AnalyticsEvent, Timestamp = 101);
+RECORD(MultipleDevicesDetectedEvent, QuellonToken = 1);
 
 }
