@@ -2,6 +2,7 @@
 #pragma once
 #include "base/function.h"
 #include "base/object.h"
+#include "base/signal.h"
 #include "match/board/api/board_states.h"
 #include "match/core/api/enums/tiles.h"
 
@@ -42,7 +43,7 @@ public:
 
     // ---- The screen ----
 
-    virtual void SetBusy(bool isBusy) = 0;  // ending it also sees whether the time ran out meanwhile
+    virtual Connection Hold() = 0;  // nobody touches the tiles until it has gone, at the latest until another state begins
     virtual void SetBottomInfoPanel() = 0;  // header and footer tell of the newest turn
     virtual void SetUIButtonsDisabled(bool disabled) = 0;
     virtual void DisableNavigationalButtons() = 0;  // those that lead away, until they are enabled again

@@ -8,6 +8,7 @@
 #include "match/board/view/board_vm.h"
 #include "match/core/game_boosts.h"
 #include "match/core/api/records/settings.h"
+#include "match/core/board_model.h"
 
 namespace Lexaro {
 
@@ -36,7 +37,9 @@ bool BaseBoardManager::ChangeState(BoardManagerStates newState) {
 void BaseBoardManager::Reenter(BoardManagerStates state) {
     if (state != _state) return void(ChangeState(state));
     ++_entries;
+    _holds = 0;
     for (auto& routine : std::exchange(_ofState, {})) routine.Stop();
+    TellBusy();
     StateChanged();
 }
 
@@ -59,6 +62,23 @@ void BaseBoardManager::StartInState(Routine routine) {
     auto started = Start(std::move(routine));
     if (entry == _entries) _ofState.push_back(started);
     else started.Stop();  // it has led on before its first wait
+}
+
+// ---- Whose the board is ----
+
+Connection BaseBoardManager::Hold() {
+    ++_holds;
+    TellBusy();
+    return Connection([self = Weak(this), entry = _entries] {
+        if (!self || self->_entries != entry) return;
+        --self->_holds;
+        self->TellBusy();
+    });
+}
+
+bool BaseBoardManager::IsBusy() const {
+    const bool isPlayers = IsIn(READY_SELF_PLAYER, READY_OPPONENT_PLAYER) || (IsIn(SYNC) && !Board.IsGameOver());
+    return _holds > 0 || !isPlayers;
 }
 
 // ---- Leaving ----

@@ -91,6 +91,12 @@ public:
         };
     }
 
+    // ---- Whose the board is: the player's in three states, while nobody holds it ----
+
+    Connection Hold() final;
+    bool IsBusy() const;
+    virtual void TellBusy() = 0;
+
     // ---- Leaving ----
 
     void TryLeaveBoard();
@@ -110,6 +116,7 @@ private:
     Routines _routines;
     std::vector<RoutineHandle> _ofState;
     int _entries = 0;  // into states so far
+    int _holds = 0;    // since the last one
 };
 
 // A mode with a manager of its own enters it here; all others get the classic one.

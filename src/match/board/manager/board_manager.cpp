@@ -92,7 +92,7 @@ void BoardManager::InitializeBoardObjects() {
     LockRewardDisplay(true);
     SetBottomInfoPanel();
     SetUIButtonsDisabled(true);
-    SetBusy(true);
+    TellBusy();  // now that they listen
     StartInState(AwaitViews());
 }
 
@@ -153,7 +153,7 @@ void BoardManager::Listen() {
     _connections += Board.Tiles.OnTileMove.Connect([this](const TileModel& tile) { Turn.OnTileMoved(tile); });
     _connections += Board.OnGameOver.Connect([this] { Rounds.RoundOver(); });
     _connections += GameService->Match()->OnNewRecord.Connect([this] {
-        if (IsIn(READY_SELF_PLAYER) && Board.WasPlayedElsewhere()) Sync.Reset(false);  // or he would lay his next word blind
+        if (IsIn(READY_SELF_PLAYER) && Board.WasPlayedElsewhere()) Sync.Reset();  // or he would lay his next word blind
     });
     _connections += Board.Boosts.OnReshuffle.Connect([this] { Turn.OnReshuffle(); });
     _connections += DomainEvents::RegisterDomainEventHandler<BoardUpdatedEvent>([this](auto&) {
@@ -166,7 +166,7 @@ void BoardManager::Listen() {
         if (event.ContentId == Board.GameId()) Refresh(Flags::None);
     });
     _connections += DomainEvents::RegisterDomainEventHandler<LexaroBoardResetEvent>([this](auto& event) {
-        if (!event.GameDetailDto || event.GameDetailDto->GameId == Board.GameId()) Sync.Reset(event.BoardManagerBusyState);
+        if (!event.GameDetailDto || event.GameDetailDto->GameId == Board.GameId()) Sync.Reset();
     });
     _connections += DomainEvents::RegisterDomainEventHandler<ProcessActionErrorEvent>([this](auto&) { StartInState(Sync.ResetAfterRefusal()); });
     _connections += DomainEvents::RegisterDomainEventHandler<ConnectivityChangedEvent>([this](auto& event) {
@@ -240,11 +240,12 @@ void BoardManager::DestroyBoardObjects() {
 
 // ---- The screen ----
 
-void BoardManager::SetBusy(bool isBusy) {
+void BoardManager::TellBusy() {
     if (IsUnloaded()) return;
+    const bool isBusy = IsBusy();
     if (isBusy) Board.Tiles.CancelDrag();
     Board.Tiles.IsBusy.Set(isBusy);
-    Views.Board->SetLocked(isBusy);
+    Views.Board->SetLocked(isBusy || Board.Tiles.IsEscrowOpen);
     BoardBusyEvent::Raise(isBusy);
 }
 

@@ -54,8 +54,7 @@ public:
 
     // ---- The screen ----
 
-    void SetBusy(bool isBusy) override;
-    bool IsBusy() const { return Board.Tiles.IsBusy; }
+    void TellBusy() override;
     void SetBottomInfoPanel() override;
     void SetUIButtonsDisabled(bool disabled) override;
     void DisableNavigationalButtons() override { LockNavigation(true); }

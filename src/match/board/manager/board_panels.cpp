@@ -147,17 +147,16 @@ void BoardPanels::OpenBlankTile(const Ref<TileModel>& tile) {
             _manager.Board.Tiles.SetBlankTileLetterValue(*tile, letter.letter);
             _manager.Board.Tiles.HandleMove(*tile);  // only now does it lie there for good
         });
-        auto closed = _manager.Guard([this, state = _manager.State()] {
+        auto closed = _manager.Guard([this] {
             UpdateBlackoutState();
-            if (!_manager.IsIn(state, READY_SELF_PLAYER, READY_OPPONENT_PLAYER) || _manager.Opponent.IsReplaying()) return;
-            _manager.SetBusy(false);
-            _manager.Turn.UpdateTurnAttempt();
+            _choosing = {};
+            if (!_manager.IsBusy()) _manager.Turn.UpdateTurnAttempt();
         });
         chooser.Bind(_manager.Board);
         chooser.RegisterCallbacks(selected, closed);
         chooser.BlankTile = tile;
         chooser.ChangeState(BLANK_TILE_STATES::OPEN);
-        _manager.SetBusy(true);
+        _choosing = _manager.Hold();
         UpdateBlackoutState();
     };
     _blankTile.Use(*_manager.Views.Panels, open, [tile] { tile->RecallToRack(TileAnimationType::RECALL); });

@@ -165,17 +165,15 @@ void BoardSync::BackgroundTurnPending(bool polling) {
     if (polling) return _manager.Board.Refresh();
     _manager.Board.StopWaiting();
     _manager.Views.Header->TriggerTimerPause(true);
-    _manager.SetBusy(true);
-    _manager.Board.RefreshTurns(_manager.Guard([this](bool) {
+    _manager.Board.RefreshTurns(_manager.Guard([this, hold = _manager.Hold()](bool) {
         _manager.Views.Header->TriggerTimerPause(false);
         if (!_manager.IsIn(READY_SELF_PLAYER, READY_OPPONENT_PLAYER)) return;
-        _manager.SetBusy(false);
         _manager.SetUITurnState(_manager.Board.IsMyTurn());
         SyncComplete(true);
     }), true);
 }
 
-void BoardSync::Reset(bool isBusy) {
+void BoardSync::Reset() {
     const auto record = Service<ILexaroTurnService>()->GameDetailDto();
     const bool goesOn = record && !record->IsGameOver();  // although it was over here: the server has refused the last move
     if (_manager.IsIn(GAME_OVER) || (_manager.IsIn(ROUND_OVER) && !goesOn)) return;
@@ -197,20 +195,12 @@ void BoardSync::Reset(bool isBusy) {
     _manager.SetUITurnState(_manager.Board.IsMyTurn());
     _manager.StartTimer();
     _manager.Reenter(_manager.Board.IsMyTurn() ? READY_SELF_PLAYER : READY_OPPONENT_PLAYER);
-    if (isBusy) _manager.StartInState(LimitBusy());
 }
 
 // The rules have refused an action. Who made it is still at work; if he doesn't bring the board up to date himself, it is done here.
 Routine BoardSync::ResetAfterRefusal() {
     co_await NextFrame();
-    Reset(false);
-}
-
-// Whoever has asked for a busy board is to end that.
-Routine BoardSync::LimitBusy() {
-    _manager.SetBusy(true);
-    co_await Until([this] { return !_manager.IsBusy(); }, TransitionLimit);
-    _manager.SetBusy(false);
+    Reset();
 }
 
 // ---- When a timed game has lost the server ----
@@ -248,7 +238,6 @@ void OpponentsTurn::GameReadyOpponent() {
     _manager.SetToastsPaused(false);
     _manager.Tutorial.OnOpponentsTurn();
     if (board.IsGameOver() && !board.HasTurnToShow()) return _manager.Rounds.RoundOver();
-    _manager.SetBusy(false);
     _manager.GameService->RefreshUI();
     if (IsQuiet()) _manager.StartInState(Idle());
     else _manager.Scholar.Offer();
@@ -301,7 +290,8 @@ Routine OpponentsTurn::Await() {
         return _manager.Scholar.Model->IsVisible() || _manager.Tutorial.IsExplaining() ||
                (_manager.Panels.IsCovered() && !RunsClock(_manager)) || (popups->IsPopupOpen() && !_manager.Sync.IsConnectionPopupShown());
     };
-    auto hasNews = [&] { return !_manager.IsBusy() && (board.HasTurnToShow() || turns->GetGameOverTurn()); };
+    auto isFree = [&] { return !_manager.IsBusy() || (_manager.Panels.IsChoosing() && RunsClock(_manager)); };
+    auto hasNews = [&] { return isFree() && (board.HasTurnToShow() || turns->GetGameOverTurn()); };
     while (isCovered() || !hasNews()) {
         co_await Until([&] { return isCovered() || hasNews(); });
         if (!isCovered()) break;
@@ -315,7 +305,7 @@ Routine OpponentsTurn::Await() {
     _manager.StopTimer();
     board.GetOpponentsTurn([this](const Ref<LexaroTurnData>& turn) {
         if (turn->TurnType == TurnType::GAME_OVER) _manager.Rounds.RoundOver();
-        else if (turn->CurrentPlayer() == CurrentPlayer::SELF) _manager.Sync.Reset(false);  // made on another device
+        else if (turn->CurrentPlayer() == CurrentPlayer::SELF) _manager.Sync.Reset();  // made on another device
         else _replay = _manager.Start(Replay(turn));
     });
 }
@@ -327,7 +317,7 @@ Routine OpponentsTurn::Replay(Ref<LexaroTurnData> turn) {
     if (isMultiplayer && turn->PlayerData) Service<LexaroManifestService>()->DownloadOpponentTile(turn->PlayerData->UserId);  // his tiles are the next
     Service<IDisplayService>()->EnableHighFPS(6);
     _manager.SetUIButtonsDisabled(true);
-    _manager.SetBusy(true);
+    const auto hold = _manager.Hold();
     if (!board.Tiles.DirtyTiles && _manager.Turn.Preview) _manager.Typing.Cancel();  // it is no beginning of his next word
     _manager.Views.Board->ZoomOut();
     bool slidesIn = isMultiplayer && header.GetOpponentBarState() != BarState::SLIDE_LEFT;
@@ -339,10 +329,7 @@ Routine OpponentsTurn::Replay(Ref<LexaroTurnData> turn) {
 
     board.EndOpponentsTurn();
     _manager.SetBottomInfoPanel();
-    if (board.IsGameOver() && !board.HasTurnToShow()) {
-        _manager.SetBusy(false);
-        co_return _manager.Rounds.RoundOver();
-    }
+    if (board.IsGameOver() && !board.HasTurnToShow()) co_return _manager.Rounds.RoundOver();
     if (!isMultiplayer) _manager.SetUIButtonsDisabled(false);
     if (!isPressed) co_await Dwell(AfterReplay);
     if (isMultiplayer && turn->TurnType != TurnType::MULTIPLAYER_LEAVE_OUT_OF_TURN) {
@@ -351,7 +338,6 @@ Routine OpponentsTurn::Replay(Ref<LexaroTurnData> turn) {
     }
     if (!_manager.IsIn(READY_OPPONENT_PLAYER)) co_return;  // the player has given up meanwhile
 
-    _manager.SetBusy(false);
     if (!board.HasTurnToShow()) {
         _manager.ShowPlayerOnTurn(board.Rules().Game->CurrentPlayerId);
         _manager.SetUIButtonsDisabled(false);

@@ -116,7 +116,6 @@ void EndOfTurn::EndTurn() {
         if (hasLeft) return _manager.ChangeState(GAME_OVER, AfterLeaving);
     } else {
         _manager.ShowPlayerOnTurn(board.Rules().Game->CurrentPlayerId);
-        _manager.SetBusy(false);
         _manager.SetUITurnState(board.IsMyTurn());
     }
     _manager.TurnEnded();

@@ -78,7 +78,7 @@ private:
     void AutoPass();
     void Resume();
     Routine AwaitConnection();
-    Routine AwaitForfeit(Ref<LexaroTurnData> turn);
+    Routine AwaitForfeit(Ref<LexaroTurnData> turn, Connection hold);
     Routine OutOfTimeWhenIdle();
 
     struct Aside {
@@ -114,7 +114,7 @@ private:
     void WillClose();
     void Closed();
     void LeaveToCoach();
-    Routine ShowSwap(Ref<LexaroTurnData> turn);
+    Routine ShowSwap(Ref<LexaroTurnData> turn, Connection hold);
 
     Panel<TileSwapVM> _panel;
     Connection _escrow;
@@ -149,7 +149,7 @@ public:
     void SyncComplete(bool foundTurn);
     void Refresh(BoardManagerRefreshFlags flags, Function<void()> onFinish);
     void BackgroundTurnPending(bool polling);
-    void Reset(bool isBusy);
+    void Reset();
     Routine ResetAfterRefusal();
     void ShowTurnMessage();  // when one is due
     void OfferOtherGames();  // while the others think
@@ -164,7 +164,6 @@ public:
 private:
     void SwitchTurn();
     Routine ShowTray();
-    Routine LimitBusy();
     void ForceTray();
 
     bool _refreshDeferred = false;  // one was asked for while a turn was being submitted
@@ -281,6 +280,7 @@ public:
     void ChatPress();
     bool ChooseBlankLetter(const Text& letter);  // false: no blank waits for one
     void OpenBlankTile(const Ref<TileModel>& tile);
+    bool IsChoosing() const { return bool(_choosing); }
     void OpenWordDefinition(const std::vector<Text>& words);
     void DefineWords(const Ref<DefinitionWindowModel>& words);  // all of a turn
     void ShowTooltip(const Ref<BoardTooltipModel>& tooltip);
@@ -306,6 +306,7 @@ private:
     Panel<HamburgerVM> _menu;
     Panel<GameLedgerAndTileBagVM> _ledger;
     Panel<BlankTileVM> _blankTile;
+    Connection _choosing;  // while a blank has no letter
     Panel<DefinitionWindowVM> _definitionWindow;
     Panel<LexaroToastVM> _toast;
     bool _isCovered = false;

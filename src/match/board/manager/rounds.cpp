@@ -89,7 +89,6 @@ Routine Rounds::EndRound() {
     _manager.Exchange.ForceHide();
     _manager.Turn.Recall(nullptr, TileAnimationType::SNAP);
     _manager.StopTimer();
-    _manager.SetBusy(true);
     _manager.SetUIButtonsDisabled(true);
     _manager.Board.ShowEnd();
     _manager.ChangeState(ROUND_OVER);
@@ -158,7 +157,6 @@ static bool IsWorthSharing(const Ref<LexaroPlayerData>& self, const Ref<LexaroPl
 Routine Rounds::CloseGame() {
     _manager.Board.StopWaiting();
     _manager.Board.Boosts.ResetBoosters();
-    _manager.SetBusy(true);
     _manager.Views.Message->CancelDelayedStart();  // the result says the same, and the board is to be seen beside it
     co_await _manager.PrepareForScreenshot([this] { _manager.Views.Footer->Sharing.TakeScreenshot(); });
     _manager.Views.Header->GameRoundStatus(false);

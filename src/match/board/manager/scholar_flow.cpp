@@ -28,18 +28,18 @@ void ScholarFlow::Offer() {
 }
 
 void ScholarFlow::Open() {
+    _hold = _manager.Hold();
     _panel.Use(*_manager.Views.Panels, [this](LexaroScholarVM& panel) {
         Service<ITriggerService>()->HintClose(true, true);
         _manager.Panels.CloseAllVMs();
         _manager.Views.Footer->HideTrayTotally();
         _manager.Views.Board->ZoomOut();
-        _manager.SetBusy(true);
         _manager.SetToastsPaused(true);
         panel.RegisterCallbacks(_manager.Guard([this] { OnClosePressed(); }));
         panel.Bind(Model);
         Model->Hydrate(nullptr, false, VISIBLE);
         _manager.Board.Boosts.GetPreviousTurnBestMove(_manager.Guard([this](const Ref<LexaroTurnData>& move) { Show(move); }));
-    }, [this] { _manager.SetBusy(false); });
+    }, [this] { _hold = {}; });
 }
 
 void ScholarFlow::Show(const Ref<LexaroTurnData>& move) {
@@ -71,7 +71,7 @@ bool ScholarFlow::Close() {
     Model->ChangeState(HIDDEN);
     _manager.SetBoardDarken(false);
     _manager.SetToastsPaused(false);
-    _manager.SetBusy(false);
+    _hold = {};
     return true;
 }
 

@@ -23,6 +23,7 @@ private:
     void OnClosePressed();
 
     Panel<LexaroScholarVM> _panel;
+    Connection _hold;  // while he is asked
 };
 
 }

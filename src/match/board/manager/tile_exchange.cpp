@@ -20,7 +20,6 @@ TileExchange::TileExchange(BoardManager& manager) : BoardFlow(manager), Model(Ma
 
 void TileExchange::OnSwapPressed() {
     if (!_manager.IsIn(READY_SELF_PLAYER)) return;
-    _manager.SetBusy(false);
     _manager.Turn.Recall(nullptr, TileAnimationType::SNAP);
     _panel.Use(*_manager.Views.Panels, [this](TileSwapVM& panel) { Open(panel); });
 }
@@ -51,7 +50,7 @@ void TileExchange::Open(TileSwapVM& panel) {
     });
     tiles.IsEscrowOpen = true;
     _manager.Views.Board->ZoomOut();
-    _manager.Views.Board->SetLocked(true);
+    _manager.TellBusy();
     tiles.UpdateTileVisualState(TileLayer::RACK, TileVisualState::EXCHANGE_SALE);
     panel.ChangeState(TileSwapStates::INTRO);
     _manager.Panels.UpdateBlackoutState();
@@ -69,7 +68,7 @@ void TileExchange::WillClose() {
 }
 
 void TileExchange::Closed() {
-    _manager.Views.Board->SetLocked(_manager.IsBusy());
+    _manager.TellBusy();
     _manager.Panels.UpdateBlackoutState();
 }
 
@@ -114,23 +113,23 @@ void TileExchange::CheckSwapTiles() {
 void TileExchange::DoSwapTiles(BoardGameplayAttemptFlags flags) {
     if (_manager.Coaching.Objects(AssessMoveKind::Swap, flags)) return LeaveToCoach();
     auto& board = _manager.Board;
-    _manager.SetBusy(true);
+    auto hold = _manager.Hold();
     BoardTiles::TileList aside;
     for (auto tile : board.Tiles.Tiles) {
         if (tile->IsPlayable && tile->VisualState == TileVisualState::EXCHANGE_ESCROW) aside.push_back(tile);
     }
     auto turn = board.SwapTurn(aside, Model->BoostModel);
     if (turn->PlayWordStatus == PlayWordStatus::ERROR_NO_TILES) return Cancel();
-    if (turn->HasErrorStatus()) return _manager.Sync.Reset(false);  // the game is elsewhere
+    if (turn->HasErrorStatus()) return _manager.Sync.Reset();  // the game is elsewhere
     _isSwapping = _manager.Turn.TurnPlayed = true;
     _manager.SetUIButtonsDisabled(true);
     board.Tiles.IsEscrowOpen = false;
     board.Tiles.UpdateTileVisualState(TileLayer::RACK, TileVisualState::DEFAULT_RACK);
     board.UpdateRack(turn);
-    _manager.StartInState(ShowSwap(turn));
+    _manager.StartInState(ShowSwap(turn, std::move(hold)));
 }
 
-Routine TileExchange::ShowSwap(Ref<LexaroTurnData> turn) {
+Routine TileExchange::ShowSwap(Ref<LexaroTurnData> turn, Connection) {
     if (_panel && _panel->State() != TileSwapStates::HIDDEN) {
         _panel->ChangeState(TileSwapStates::ACTION);
         co_await Dwell(SwapAction);
@@ -152,7 +151,6 @@ Routine TileExchange::ShowSwap(Ref<LexaroTurnData> turn) {
 void TileExchange::Cancel() {
     ForceHide();
     _manager.Board.Tiles.UpdateTileVisualState(TileLayer::RACK, TileVisualState::DEFAULT_RACK);
-    _manager.SetBusy(false);
 }
 
 }

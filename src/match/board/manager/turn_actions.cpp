@@ -29,7 +29,6 @@ bool MayBeSubmitted(const LexaroTurnData& turn) {
 }
 
 void TurnActions::GameReady() {
-    _manager.SetBusy(false);
     _manager.GameService->RefreshUI();
     _manager.ShowPlayerOnTurn(_manager.Game->SelfUserId);
     if (_manager.Board.Tiles.DirtyTiles) UpdateTurnAttempt();  // laid before it was the player's turn
@@ -162,7 +161,7 @@ void TurnActions::OnReshuffle() {
 }
 
 Routine TurnActions::ShowReshuffle() {
-    _manager.SetBusy(true);
+    const auto hold = _manager.Hold();
     _manager.Hud.Message->Refresh(_manager.Game, Make<LexaroTurnData>(-1, _manager.GameService->Self(), TurnType::RESHUFFLE), false, true);
     _manager.Views.Message->ChangeGameOverState(MessageStates::INTRO);
     co_await BoardTiming::Dwell(BoardTiming::NoMoves);
@@ -190,15 +189,16 @@ Routine TurnActions::Submit(BoardGameplayAttemptFlags flags) {
     auto turn = TryAsItLies();
     WordPlayedEvent::Raise(turn->PlayWordStatus);
     if (turn->PlayWordStatus == PlayWordStatus::ERROR_NO_TILES) co_return _manager.Panels.ShowInvalidPlay();
-    _manager.SetBusy(true);
+    const auto hold = _manager.Hold();
     Preview = turn;
     turn->WasTried = true;
     _manager.SetBottomInfoPanel();
     if (!MayBeSubmitted(*turn)) co_return GamePlayInvalid(*turn);
     _manager.SetUIButtonsDisabled(true);
     co_await _manager.ZoomOut();
-    if (_manager.Coaching.Objects(AssessMoveKind::Play, flags)) co_return Resume();
+    if (_manager.Coaching.Objects(AssessMoveKind::Play, flags)) co_return;  // the buttons are his
     TryToPlayValidWord(false, _manager.Guard([this] { Resume(); }));
+    if (_manager.Sync.IsConnectionPopupShown()) co_await Until([this] { return !_manager.Sync.IsConnectionPopupShown(); });
 }
 
 void TurnActions::GamePlayInvalid(const LexaroTurnData& turn) {
@@ -211,7 +211,6 @@ void TurnActions::GamePlayInvalid(const LexaroTurnData& turn) {
     }
     tiles.SetTurnStartState(wrong, TileLayer::BOARD);
     tiles.UpdateTileVisualState(wrong, TileLayer::BOARD, TileVisualState::INVALID);
-    _manager.SetBusy(false);
     _manager.Views.Board->StopFollowing();
     _manager.Panels.ShowInvalidPlay();
 }
@@ -228,9 +227,8 @@ static bool WasElsewhere(const LexaroTurnData& turn) {
 
 void TurnActions::GamePlayValid(bool forcedPlay) {
     if (!_manager.IsIn(READY_SELF_PLAYER)) return;
-    _manager.SetBusy(true);
     auto turn = _manager.Board.PlaceTurn(true, forcedPlay);
-    if (WasElsewhere(*turn)) return _manager.Sync.Reset(false);
+    if (WasElsewhere(*turn)) return _manager.Sync.Reset();
     if (turn->PlayWordStatus != PlayWordStatus::PLAYED) return Resume();
     Committed = turn;
     Preview = nullptr;
@@ -249,7 +247,6 @@ void TurnActions::GamePlayValid(bool forcedPlay) {
 
 // Nothing came of an attempt: it is the player's turn as before, if there is time left.
 void TurnActions::Resume() {
-    _manager.SetBusy(false);
     _manager.SetUIButtonsDisabled(false);
     if (_manager.Plays(TWO_PLAYER_TIMED) && _manager.IsOutOfTime()) AutoPass();
 }
@@ -261,7 +258,7 @@ void TurnActions::End(const Ref<LexaroTurnData>& turn) {
     _manager.Typing.EndWord();
     _manager.Panels.CloseAllVMs();
     _manager.Views.Board->ZoomOut();
-    if (turn->HasErrorStatus()) return _manager.Sync.Reset(false);
+    if (turn->HasErrorStatus()) return _manager.Sync.Reset();
     Committed = turn;
     _manager.StopTimer();
     _manager.Tutorial.OnTurnPlayed();
@@ -272,14 +269,14 @@ void TurnActions::PassTurnAttempt(BoardGameplayAttemptFlags flags) {
     _aside.clear();
     if (!_manager.IsIn(READY_SELF_PLAYER) || _manager.Coaching.Objects(AssessMoveKind::Pass, flags)) return;
     TurnPlayed = true;
-    _manager.SetBusy(true);
+    const auto hold = _manager.Hold();
     End(_manager.Board.PassTurn());
 }
 
 void TurnActions::AutoPass() {
     if (!_manager.IsIn(READY_SELF_PLAYER)) return;
     TurnPlayed = false;
-    _manager.SetBusy(true);
+    const auto hold = _manager.Hold();
     End(_manager.Board.AutoPassTurn());
 }
 
@@ -290,10 +287,10 @@ void TurnActions::ForfeitPress() {
     }
     Recall(nullptr, TileAnimationType::SNAP);
     _manager.SetUIButtonsDisabled(true);
-    _manager.SetBusy(true);
+    auto hold = _manager.Hold();
     _manager.Board.StopWaiting();
     auto turn = _manager.Board.ForfeitTurn();
-    if (_manager.GameService->IsMultiplayer() && !turn->HasErrorStatus()) _manager.Start(AwaitForfeit(turn));
+    if (_manager.GameService->IsMultiplayer() && !turn->HasErrorStatus()) _manager.Start(AwaitForfeit(turn, std::move(hold)));
     else End(turn);
 }
 
@@ -306,7 +303,7 @@ Routine TurnActions::AwaitConnection() {
 }
 
 // The others play on: the server is to know before the player goes. When the wait is given up, it will hear later.
-Routine TurnActions::AwaitForfeit(Ref<LexaroTurnData> turn) {
+Routine TurnActions::AwaitForfeit(Ref<LexaroTurnData> turn, Connection) {
     Service<ILoadingScreenService> loading;
     Committed = turn;
     _manager.Panels.CloseAllVMs();
@@ -320,7 +317,6 @@ Routine TurnActions::AwaitForfeit(Ref<LexaroTurnData> turn) {
 
 void TurnActions::OutOfTime() {
     if (!_manager.Game->IsGameTimed()) return;
-    if (_manager.Sync.IsConnectionPopupShown() && _manager.IsIn(READY_SELF_PLAYER)) _manager.SetBusy(false);
     _manager.Sync.CloseConnectionPopup();
     Service<IPopupsService>()->DestroyAllPopups();
     if (!_manager.IsIn(READY_SELF_PLAYER) || _timeOut.Running()) return;

@@ -72,7 +72,6 @@ void BlankTileConverterVM::OnConvertClick() {
 
 void BlankTileConversion::Open(const Ref<LexaroBoostModel>& boost) {
     _manager.BoardModel()->ClearPendingTiles();  // the tile that was converted last still holds the slot
-    _manager.SetBusy(false);
     _model->BoostModel = boost;
     _model->Refresh(nullptr);
     _panel.Use(*_panels, [this](BlankTileConverterVM& panel) { Show(panel); });

@@ -23,7 +23,7 @@ BoardBoostModule::BoardBoostModule(IBoardManager& manager, BoardModel& board, No
     _connections += _quickWord->OnCelebrating.Connect([this](bool isCelebrating) { _manager.SetBoardDarken(isCelebrating); });
     _connections += _quickWord->OnRepurchase.Connect([this] {
         if (!IsReady()) return;
-        _manager.SetBusy(true);
+        _hold = _manager.Hold();
         auto boost = Boosts().GetBoostByType(BoostType::QuickWordV2Boost);
         TryToWatchAd(boost, [self = Weak(this), boost] {
             if (self) self->AfterRecall(TileAnimationType::RECALL, boost, &BoardBoostModule::Respin);
@@ -62,7 +62,7 @@ void BoardBoostModule::OnBoostPressed(const Ref<LexaroBoostModel>& boost) {
     if (!boost || !boost->PurchaseItemModel || boost->BoostState == UNKNOWN || boost->BoostState == DISABLED || !IsReady(boost->LooksBack())) return;
     bool isToPay = boost->BoostState != FREE && boost->BoostState != IN_USE;
     if (isToPay && !CanPay(*boost)) return Boosts().Refresh();
-    _manager.SetBusy(true);
+    _hold = _manager.Hold();
     _quickWord->CloseRespin();
     Execute(boost);
 }
@@ -120,7 +120,7 @@ void BoardBoostModule::TryToWatchAd(const Ref<LexaroBoostModel>& boost, Action<>
 }
 
 void BoardBoostModule::Done() {
-    if (IsWaiting(true) && !_board.OpponentTurnPending()) _manager.SetBusy(false);
+    _hold = {};
     _manager.SetBottomInfoPanel();
     Boosts().Refresh();
 }
@@ -128,6 +128,7 @@ void BoardBoostModule::Done() {
 // ---- What each does ----
 
 void BoardBoostModule::OpenSwap(const Ref<LexaroBoostModel>& boost) {
+    _hold = {};
     _manager.TileSwapModel()->SetBoost(boost);
     _manager.OnSwapPressed();
 }
@@ -136,6 +137,7 @@ void BoardBoostModule::SwapAll(const Ref<LexaroBoostModel>& boost) {
     _manager.TileSwapModel()->SetBoost(boost);
     _board.Tiles.UpdateTileVisualState(TileLayer::RACK, TileVisualState::EXCHANGE_ESCROW);
     _manager.CheckSwapTiles();
+    _hold = {};
 }
 
 void BoardBoostModule::NextBoard(const Ref<LexaroBoostModel>& boost) {
@@ -184,6 +186,7 @@ void BoardBoostModule::Scholar(const Ref<LexaroBoostModel>& boost) {
     if (!_board.Boosts.Use(*boost)) return Done();
     Boosts().Refresh();
     _manager.OnLexaroScholarPressed();
+    _hold = {};
 }
 
 bool BoardBoostModule::LoadWheel() {

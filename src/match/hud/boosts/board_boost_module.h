@@ -34,7 +34,7 @@ private:
 
     void OpenSwap(const Ref<LexaroBoostModel>& boost);
     void SwapAll(const Ref<LexaroBoostModel>& boost);
-    void OpenConverter(const Ref<LexaroBoostModel>& boost) { _converter.Open(boost); }
+    void OpenConverter(const Ref<LexaroBoostModel>& boost) { _hold = {}, _converter.Open(boost); }
     void NextBoard(const Ref<LexaroBoostModel>& boost);
     void Undo(const Ref<LexaroBoostModel>& boost);
     void Radar(const Ref<LexaroBoostModel>& boost);
@@ -56,6 +56,7 @@ private:
     BoosterHints _hints{_board};
     Panel<WordSpyVM> _wordSpyVm;
     Panel<QuickWordWheelVM> _quickWordWheelVM;
+    Connection _hold;  // from the press of one until it has done its work or opened its panel
     Connections _connections;
 };
 

@@ -24,6 +24,7 @@ public:
 private:
     void StateChanged() override;
     Routine AwaitNextBoard();
+    Routine AwaitTransition();
     void OnTransitionFinished();
     void Win();
     void TellEnd();
@@ -48,6 +49,7 @@ void GauntletBoardManager::StateChanged() {
         if (Board.IsGameOver()) TellEnd();  // he has left while more boards were offered
     }
     BoardManager::StateChanged();
+    if (IsIn(READY_SELF_PLAYER) && _isInTransition) StartInState(AwaitTransition());
 }
 
 // ---- From board to board ----
@@ -59,19 +61,23 @@ void GauntletBoardManager::TurnEnded() {
 
 // A reset ends this wait.
 Routine GauntletBoardManager::AwaitNextBoard() {
-    SetBusy(true);
+    const auto hold = Hold();  // after an extension it is the player's turn already
     co_await NextFrame();
     if (_isInTransition) co_await Until([this] { return _isWon; }, BoardTiming::TransitionLimit);
     _isInTransition = false;
     if (Board.IsGameOver()) Reenter(READY_SELF_PLAYER);  // the last board stays, and the round ends
-    else Sync.Reset(false);
+    else Sync.Reset();
+}
+
+// The new board lies there already, under the picture of the last one.
+Routine GauntletBoardManager::AwaitTransition() {
+    const auto hold = Hold();
+    co_await Until([this] { return !_isInTransition; }, BoardTiming::TransitionLimit);
 }
 
 void GauntletBoardManager::OnTransitionFinished() {
     _isInTransition = false;
     Board.Tiles.UpdateTileAnimationState(TileLayer::RACK, TileAnimationType::NEW_TILE);
-    if (!IsIn(READY_SELF_PLAYER)) return;
-    SetBusy(false);
     Sync.ShowTurnMessage();
 }
 
