@@ -68,7 +68,7 @@ static constexpr const char* tables[] = {
     "CREATE TABLE IF NOT EXISTS puzzle_languages (user INTEGER PRIMARY KEY, language INTEGER)",
     "CREATE TABLE IF NOT EXISTS calendars (user INTEGER, key TEXT, state BLOB, PRIMARY KEY (user, key)) WITHOUT ROWID",
     "CREATE TABLE IF NOT EXISTS showdowns (user INTEGER PRIMARY KEY, entrant BLOB)",
-    "CREATE TABLE IF NOT EXISTS seats (user INTEGER, game_id TEXT, done INTEGER DEFAULT 0, PRIMARY KEY (user, game_id)) WITHOUT ROWID",
+    "CREATE TABLE IF NOT EXISTS seats (user INTEGER, game_id TEXT, done INTEGER DEFAULT 0, latest INTEGER, PRIMARY KEY (user, game_id)) WITHOUT ROWID",  // latest: the game's rowid
     "CREATE TABLE IF NOT EXISTS deadlines (game_id TEXT PRIMARY KEY, due INTEGER)",  // of games with clocks that run; in ticks
     "CREATE TABLE IF NOT EXISTS errands (due INTEGER, user INTEGER, method INTEGER, route TEXT, body BLOB, tried INTEGER DEFAULT 0, PRIMARY KEY (user, route, body))",  // of residents
     "CREATE TABLE IF NOT EXISTS live_matches (id TEXT PRIMARY KEY, game_id TEXT UNIQUE, inviter, invited, rematch, until INTEGER, accepted DEFAULT 0)",
@@ -94,6 +94,9 @@ static constexpr const char* indexes[] = {
     "CREATE INDEX IF NOT EXISTS presence_by_time ON presence (seen)",
     "CREATE INDEX IF NOT EXISTS leagues_by_tier ON leagues (tier, round)",
     "CREATE INDEX IF NOT EXISTS game_versions ON games (id, version)",
+    "CREATE INDEX IF NOT EXISTS game_summaries ON games (id, summary)",  // which stand behind long games
+    "CREATE INDEX IF NOT EXISTS seats_by_time ON seats (user, latest)",
+    "CREATE INDEX IF NOT EXISTS favorites_by_other ON favorites (other, user)",
     "CREATE INDEX IF NOT EXISTS seats_by_game ON seats (game_id, user, done)",
     "CREATE INDEX IF NOT EXISTS open_seats ON seats (user, game_id) WHERE NOT done",
     "CREATE INDEX IF NOT EXISTS plays_by_user ON recent_plays (user, duel, id, time)",
@@ -120,10 +123,12 @@ static constexpr const char* steps[] = {
     "INSERT INTO new_accounts SELECT id, device, profile FROM accounts",
     "DROP TABLE accounts",
     "ALTER TABLE new_accounts RENAME TO accounts",
+    "UPDATE seats SET latest = (SELECT rowid FROM games WHERE id = game_id)",
 };
 
 Database::Database(const fs::path& file) : SqliteFile(file) {
     Run("PRAGMA synchronous = FULL");  // a client never forgets a move that was answered, so the server must not either
+    Run("PRAGMA cache_size = -65536");  // KB: with SQLite's 2 MB a long list reads each page of a large file anew
     Upgrade(*this, tables, steps);
     for (auto* index : indexes) Run(index);
     EventTables::Create(*this);

@@ -62,7 +62,7 @@ int AddNeighbours(Database& database, int userId, int players, int matches) {
         const Text id = Guid::New().ToString();
         const int one = i * 7919 % players, other = (one + 1 + i / players) % players;
         database.Run("INSERT INTO games VALUES (?, ?, ?, ?)", {id, match[0], match[1], match[2]});
-        for (int player : {one, other}) database.Run("INSERT INTO seats VALUES (?, ?, 1)", {first + player, id});
+        for (int player : {one, other}) database.Run("INSERT INTO seats (user, game_id, done) VALUES (?, ?, 1)", {first + player, id});
     }
     change.Keep();
     return first;

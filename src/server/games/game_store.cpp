@@ -47,6 +47,7 @@ static std::optional<DateTime> DeadlineOf(const GameDetailDto& game) {
 void GameStore::Save(const GameDetailDto& game) const {
     _database.Run("INSERT OR REPLACE INTO games (id, version, game, summary) VALUES (?, ?, ?, ?)",
                   {game.GameId, game.Version, Pack(game), game.IsGameOver() ? Pack(*Summarize(game)) : Bytes()});
+    _database.Run("UPDATE seats SET latest = last_insert_rowid() WHERE game_id = ?", {game.GameId});
     const auto due = DeadlineOf(game);
     if (!due) return;
     if (game.IsGameOver()) _database.Run("DELETE FROM deadlines WHERE game_id = ?", {game.GameId});
@@ -55,7 +56,7 @@ void GameStore::Save(const GameDetailDto& game) const {
 
 void GameStore::Seat(const GameDetailDto& game) const {
     for (auto& player : game.Players) {
-        if (player->UserId > 0) _database.Run("INSERT INTO seats (user, game_id) VALUES (?, ?)", {player->UserId, game.GameId});
+        if (player->UserId > 0) _database.Run("INSERT INTO seats (user, game_id, latest) SELECT ?, id, rowid FROM games WHERE id = ?", {player->UserId, game.GameId});
     }
 }
 
@@ -86,11 +87,11 @@ std::vector<Ref<GameDetailDto>> GameStore::News(int userId, OrderedMap<Text, int
 }
 
 std::vector<Ref<GameSummaryDto>> GameStore::PastNews(int userId, OrderedMap<Text, int>& known) const {
-    const auto versions = _database.Run("SELECT id, version FROM games JOIN seats a ON game_id = id WHERE user = ? AND "
+    const auto versions = _database.Run("SELECT id, version FROM seats a CROSS JOIN games INDEXED BY game_versions ON game_id = id WHERE user = ? AND "
                                         "EXISTS (SELECT 1 FROM seats b WHERE b.game_id = id AND b.user <> a.user)", {userId});
     std::vector<Ref<GameSummaryDto>> news;
     for (auto& id : Unknown(versions, known)) {
-        const auto kept = _database.Run("SELECT summary FROM games WHERE id = ?", {id})[0][0];
+        const auto kept = _database.Run("SELECT summary FROM games INDEXED BY game_summaries WHERE id = ?", {id})[0][0];
         if (kept.None()) {  // an older program has saved it
             if (auto game = Find(id); game && game->IsGameOver()) news.push_back(Summarize(*game));
         } else if (!kept.As<Bytes>().empty()) {
@@ -100,8 +101,15 @@ std::vector<Ref<GameSummaryDto>> GameStore::PastNews(int userId, OrderedMap<Text
     return news;
 }
 
+Ref<GameDetailDto> GameStore::FindOpen(int userId, const std::function<bool(const GameDetailDto&)>& isMeant) const {
+    for (auto& row : _database.Run("SELECT game_id FROM seats WHERE user = ? AND NOT done", {userId})) {
+        if (auto game = Find(row[0].As<Text>()); game && isMeant(*game)) return game;
+    }
+    return nullptr;
+}
+
 Ref<GameDetailDto> GameStore::FindLast(int userId, int most, const std::function<bool(const GameDetailDto&)>& isMeant) const {
-    for (auto& row : _database.Run("SELECT id FROM games JOIN seats ON game_id = id WHERE user = ? ORDER BY games.rowid DESC LIMIT ?", {userId, most})) {
+    for (auto& row : _database.Run("SELECT game_id FROM seats WHERE user = ? ORDER BY latest DESC LIMIT ?", {userId, most})) {
         if (auto game = Find(row[0].As<Text>()); game && isMeant(*game)) return game;
     }
     return nullptr;
@@ -137,8 +145,17 @@ std::vector<Text> GameStore::Shared(int userId, int otherId, bool alsoThoseLeft)
     return ids;
 }
 
-std::vector<int> GameStore::Peers(int userId) const {
-    return UsersIn(_database.Run("SELECT DISTINCT b.user FROM seats a JOIN seats b USING (game_id) WHERE a.user = ? AND b.user != a.user AND NOT b.done", {userId}));
+std::vector<std::vector<int>> GameStore::OpenTables(int userId) const {
+    std::map<Text, std::vector<int>> tables;
+    for (auto& row : _database.Run("SELECT game_id, b.user FROM seats a INDEXED BY open_seats JOIN seats b USING (game_id) WHERE a.user = ? AND NOT a.done", {userId})) {
+        tables[row[0].As<Text>()].push_back(row[1].To<int>());
+    }
+    return {std::views::values(tables).begin(), std::views::values(tables).end()};
+}
+
+bool GameStore::IsPeer(int userId, int otherId) const {
+    return userId != otherId && !_database.Run("SELECT 1 FROM seats b INDEXED BY open_seats CROSS JOIN seats a USING (game_id) WHERE b.user = ? AND NOT b.done AND a.user = ? LIMIT 1",
+                                               {otherId, userId}).empty();
 }
 
 std::vector<int> GameStore::Opponents(int userId, bool alsoOfThoseLeft) const {

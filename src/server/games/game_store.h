@@ -20,6 +20,9 @@ public:
     // Likewise of all that have ended, as lists show them; but those that he has played alone.
     std::vector<Ref<GameSummaryDto>> PastNews(int userId, OrderedMap<Text, int>& known) const;
 
+    // Of those that he has not left the first that is meant, or null.
+    Ref<GameDetailDto> FindOpen(int userId, const std::function<bool(const GameDetailDto&)>& isMeant) const;
+
     // Of those that he had last the first that is meant, the latest first; or null. It looks at so many at most.
     Ref<GameDetailDto> FindLast(int userId, int most, const std::function<bool(const GameDetailDto&)>& isMeant) const;
 
@@ -32,7 +35,8 @@ public:
     std::vector<int> Players(const Text& id) const;
     std::vector<Text> Shared(int userId, int otherId, bool alsoThoseLeft = true) const;  // the ids of games in which both sit
     int CountOpen(int userId) const;                                                     // games that he has not left
-    std::vector<int> Peers(int userId) const;                                            // who sits with him, and has not left
+    std::vector<std::vector<int>> OpenTables(int userId) const;                          // who sits in each game that he has not left
+    bool IsPeer(int userId, int otherId) const;                                          // who sits with him, and has not left
     std::vector<int> Opponents(int userId, bool alsoOfThoseLeft = false) const;          // in the games that he has not left
     bool HasLeft(const Text& id, int userId) const;
     void Leave(const Text& id, int userId) const;

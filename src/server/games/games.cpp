@@ -153,14 +153,16 @@ static Ref<Response> Nudge(Call& call) {
 
 // Only to those with whom the sender sits in a game.
 static Ref<Response> TellPeers(Call& call) {
+    static constexpr int MostTold = 100;
     auto request = call.Body<PeerDataRequest>();
     PeerDataUpdaterEvent message;
     message.InformedBy = call.userId;
     message.Channel = request->Channel;
     message.RequiresFeedback = request->RequiresFeedback;
     message.Message = request->Message;
-    for (int peer : GameStore(call.database).Peers(call.userId)) {
-        if (!std::ranges::count(request->TargetPlayers, peer) || HasBlocked(call.database, peer, call.userId)) continue;
+    const std::set<int> targets(request->TargetPlayers.begin(), request->TargetPlayers.end());
+    for (int peer : targets | std::views::take(MostTold)) {
+        if (!GameStore(call.database).IsPeer(call.userId, peer) || HasBlocked(call.database, peer, call.userId)) continue;
         if (IsResident(peer)) TellResident(call, peer, *request);
         else call.push.Send(peer, message);
     }

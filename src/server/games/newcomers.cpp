@@ -71,10 +71,7 @@ void ChallengeWhoComesBack(Call& call) {
     if (hours <= 0) return;
     auto isOrdinary = [](const GameDetailDto& game) { return game.Players.size() == 2 && ModeRules::IsOrdinary(game.GameMode); };
     const GameStore games(call.database);
-    OrderedMap<Text, int> none;
-    for (auto& game : games.News(call.userId, none)) {
-        if (isOrdinary(*game) && !game->IsGameOver()) return;
-    }
+    if (games.FindOpen(call.userId, [&](auto& game) { return isOrdinary(game) && !game.IsGameOver(); })) return;
     static constexpr int MostLooks = 100;  // the latest may all be of other modes
     const Opponent* challenger = nullptr;
     const auto last = games.FindLast(call.userId, MostLooks, [&](const GameDetailDto& game) {

@@ -165,8 +165,8 @@ static Ref<Response> ReadMessages(Call& call) {
     return Response::Success<ReadMessagesResponse>(answer);
 }
 
-static int CountUnread(Call& call, const LastReadDto& last) {
-    if (!IsChatMember(call.database, call.userId, last.RoomId)) return -1;
+static int CountUnread(Call& call, const std::set<Text>& running, const LastReadDto& last) {
+    if (!running.contains(last.RoomId) && !IsChatMember(call.database, call.userId, last.RoomId)) return -1;
     if (HasMutedRoom(call.database, call.userId, last.RoomId)) return 0;
     return call.database.Run("SELECT count(*) FROM chat_messages "
                              "WHERE room = ? AND time > ? AND type != 'GAMEROOM_WELCOME' "
@@ -177,10 +177,12 @@ static int CountUnread(Call& call, const LastReadDto& last) {
 static Ref<Response> Count(Call& call) {
     const auto request = call.Body<ChatRoomCountRequest>();
     auto answer = Make<ChatRoomCountResponse>();
+    std::set<Text> running;  // most ask for the rooms of their running matches
+    for (auto& seated : GameStore(call.database).OpenTables(call.userId)) running.insert(Ids::GetVersusChatRoomId(seated));
     for (auto& last : request->LastSeenMessages) {
         auto& unread = *answer->Unread.emplace_back(Make<UnreadCountDto>());
         unread.RoomId = last->RoomId;
-        unread.UnreadCount = CountUnread(call, *last);
+        unread.UnreadCount = CountUnread(call, running, *last);
     }
     return Response::Success<ChatRoomCountResponse>(answer);
 }

@@ -225,7 +225,7 @@ static void GiveReason(Call& call, const BasePlayer& self, const FriendsModuleCo
     const bool areGood = std::min(average, AverageOf(self)) >= config.MinAvgWordScoreForMatchReasons;
     std::vector<int> mutualFriend;
     if (!player.IsFavorite && !player.IsAddressBookFriend) {
-        mutualFriend = People(call, "SELECT a.other FROM favorites a JOIN favorites b ON b.user = a.other WHERE a.user = ? AND b.other = ? LIMIT 1",
+        mutualFriend = People(call, "SELECT a.other FROM favorites b INDEXED BY favorites_by_other CROSS JOIN favorites a ON a.other = b.user WHERE a.user = ? AND b.other = ? LIMIT 1",
                               {call.userId, player.UserId});
     }
     if (player.IsFavorite) {

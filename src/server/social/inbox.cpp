@@ -81,9 +81,14 @@ bool TakesMore(const Heap& heap, const Ref<Entry>& entry) {
 // All that waits for the player, as he sees it: what is claimed together is one entry.
 std::vector<Heap> Waiting(Database& database, int userId) {
     std::vector<Heap> heaps;
+    std::vector<size_t> open;  // which of them may take more: of thousands most stand alone
     auto add = [&](Ref<Entry> entry) {
-        const auto heap = std::ranges::find_if(heaps, [&](auto& heap) { return TakesMore(heap, entry); });
-        (heap == heaps.end() ? heaps.emplace_back() : *heap).push_back(std::move(entry));
+        if (!TitleOfSeveral(*entry).Empty()) {
+            const auto heap = std::ranges::find_if(open, [&](size_t i) { return TakesMore(heaps[i], entry); });
+            if (heap != open.end()) return heaps[*heap].push_back(std::move(entry));
+            open.push_back(heaps.size());
+        }
+        heaps.emplace_back().push_back(std::move(entry));
     };
     for (auto& row : database.Run("SELECT entry FROM inbox WHERE user = ? AND NOT claimed ORDER BY number", {userId})) {
         const auto entry = UnpackKept<Entry>(row[0]);

@@ -23,8 +23,8 @@ std::set<int> Circle(Call& call, const Round& week) {
     std::set<int> circle{call.userId};
     for (auto& row : call.database.Run("SELECT other FROM favorites WHERE user = ?", {call.userId})) circle.insert(row[0].To<int>());
     for (int peer : GameStore(call.database).Opponents(call.userId)) circle.insert(peer);
-    for (auto& row : call.database.Run("SELECT DISTINCT b.user FROM seats a JOIN seats b USING (game_id) JOIN tallies t ON t.user = b.user "
-                                       "WHERE a.user = ? AND t.key = ? AND t.day >= ? AND t.day < ?",
+    for (auto& row : call.database.Run("SELECT user FROM (SELECT DISTINCT b.user FROM seats a JOIN seats b USING (game_id) WHERE a.user = ?) p "
+                                       "WHERE EXISTS (SELECT 1 FROM tallies t WHERE t.user = p.user AND t.key = ? AND t.day >= ? AND t.day < ?)",
                                        {call.userId, Points.Key, week.Start.Ticks() / TimeSpan::PerDay, week.End.Ticks() / TimeSpan::PerDay})) {
         circle.insert(row[0].To<int>());
     }
