@@ -8,8 +8,11 @@
 #include "base/wake.h"
 #include "engine/camera.h"
 #include "engine/canvas.h"
+#include "engine/device.h"
 #include "engine/painter.h"
 #include "engine/preferences.h"
+
+int HearStickyKeys(void*, SDL_Event* event);
 
 namespace Engine {
 
@@ -117,7 +120,7 @@ void DrawWindow() {
 }
 
 constexpr const char *keptWidth = "window-width", *keptHeight = "window-height", *keptMaximized = "window-maximized",
-                     *keptWhole = "window-whole-screen";
+                     *keptWhole = "window-whole-screen", *keptDisplay = "window-display";
 
 // Wide on a wide display, and always with room around it.
 SDL_Point SizeFor(const SDL_Rect& room) {
@@ -128,6 +131,7 @@ SDL_Point SizeFor(const SDL_Rect& room) {
 // For the next start.
 void KeepSize() {
     auto& kept = Preferences::Shared();
+    kept.Set(keptDisplay, SDL_GetWindowDisplayIndex(window));
     const bool whole = SDL_GetWindowFlags(window) & SDL_WINDOW_FULLSCREEN;
     kept.Set(keptWhole, int(whole));
     if (whole) return;
@@ -137,6 +141,15 @@ void KeepSize() {
     int width, height;
     SDL_GetWindowSize(window, &width, &height);
     kept.Set(keptWidth, width), kept.Set(keptHeight, height);
+}
+
+void SetIcon() {
+    const auto file = ReadFile(Device::ContentFolder() / "pictures/lexaro.png");
+    if (!file) return;
+    Bitmap icon = Bitmap::Decode(*file);
+    auto* pixels = SDL_CreateRGBSurfaceWithFormatFrom(icon.pixels.data(), icon.width, icon.height, 32, icon.width * 4, SDL_PIXELFORMAT_RGBA32);
+    SDL_SetWindowIcon(window, pixels);
+    SDL_FreeSurface(pixels);
 }
 
 Function<bool()>& MayClose() {
@@ -159,10 +172,12 @@ bool TogglesWholeScreen(const SDL_Event& event) {
 
 void Handle(const SDL_Event& event) {
     if (event.type == SDL_QUIT) return App::Quit();  // a signal
+    if (event.type == SDL_KEYDOWN && event.key.keysym.sym == SDLK_q && (event.key.keysym.mod & KMOD_CTRL) && !event.key.repeat) return Display::CloseButton();
     if (event.type != SDL_WINDOWEVENT) return;
     switch (event.window.event) {
     case SDL_WINDOWEVENT_CLOSE: return Display::CloseButton();
     case SDL_WINDOWEVENT_SIZE_CHANGED: return FitWindow(), KeepSize();
+    case SDL_WINDOWEVENT_DISPLAY_CHANGED: return KeepSize();
     case SDL_WINDOWEVENT_EXPOSED: return ShowAll();
     case SDL_WINDOWEVENT_FOCUS_GAINED: return App::SetFocus(true);
     case SDL_WINDOWEVENT_FOCUS_LOST: return App::SetFocus(false);
@@ -180,6 +195,8 @@ void Display::OpenWindow(const Text& title) {
     Close();
     SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");  // read only at the start
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) throw InvalidOperation(Concat("No window can be opened: ", SDL_GetError()));
+    SDL_EventState(SDL_SYSWMEVENT, SDL_ENABLE);
+    SDL_SetEventFilter(&HearStickyKeys, nullptr);
     std::string_view driver = SDL_GetCurrentVideoDriver();
     if ((driver == "offscreen" || driver == "dummy") && !getenv("SDL_VIDEODRIVER")) {  // what is left when nothing can be seen
         Close();
@@ -194,19 +211,21 @@ void Display::OpenWindow(const Text& title) {
     if (driver == "x11") SDL_SetHint(SDL_HINT_FRAMEBUFFER_ACCELERATION, "0");
     auto& kept = Preferences::Shared();
     SDL_Rect room{0, 0, 1280, 800};
-    SDL_GetDisplayUsableBounds(0, &room);
-    const SDL_Point usual = SizeFor(room);
-    const int width = std::clamp(kept.GetInt(keptWidth, usual.x), smallestWidth, std::max(smallestWidth, room.w));
-    const int height = std::clamp(kept.GetInt(keptHeight, usual.y), smallestHeight, std::max(smallestHeight, room.h));
+    const int display = std::clamp(kept.GetInt(keptDisplay), 0, std::max(0, SDL_GetNumVideoDisplays() - 1));
+    SDL_GetDisplayUsableBounds(display, &room);
+    SDL_Point size{kept.GetInt(keptWidth), kept.GetInt(keptHeight)};
+    if (size.x < smallestWidth || size.y < smallestHeight || size.x > room.w || size.y > room.h) size = SizeFor(room);  // from a larger display
     uint32_t flags = SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI | (kept.GetInt(keptMaximized) ? SDL_WINDOW_MAXIMIZED : 0) |
                      (kept.GetInt(keptWhole) ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
-    window = SDL_CreateWindow(title.CStr(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height, flags);
+    const int middle = int(SDL_WINDOWPOS_CENTERED_DISPLAY(display));
+    window = SDL_CreateWindow(title.CStr(), middle, middle, std::max(size.x, smallestWidth), std::max(size.y, smallestHeight), flags);
     if (!window || !SDL_GetWindowSurface(window)) {
         std::string why = SDL_GetError();
         Close();
         throw InvalidOperation(Concat("No window can be opened: ", why));
     }
     SDL_SetWindowMinimumSize(window, smallestWidth, smallestHeight);
+    SetIcon();
     FitWindow();
     App::At(App::Point::Draw, &DrawWindow);
 }

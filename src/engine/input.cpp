@@ -5,6 +5,7 @@
 #include "engine/app.h"
 #include "engine/display.h"
 #include "engine/first_look.h"
+#include "engine/pointer.h"
 
 namespace Engine {
 
@@ -60,6 +61,7 @@ SDL_Keysym InLatin(SDL_Keysym key) {
     constexpr int firstGreek = 0x370;
     const bool isLetter = key.scancode >= SDL_SCANCODE_A && key.scancode <= SDL_SCANCODE_Z;
     if ((key.mod & commands) && isLetter && key.sym >= firstGreek) key.sym = 'a' + key.scancode - SDL_SCANCODE_A;
+    if ((key.mod & commands) && key.sym == 0x131) key.sym = 'i';  // Turkish: "ı"
     return key;
 }
 
@@ -103,6 +105,10 @@ void Hear(const SDL_Event& event) {
             if (event.motion.which != SDL_TOUCH_MOUSEID) pointer(Kind::Move, Input::Mouse, {float(event.motion.x), float(event.motion.y)});
             break;
         case SDL_MOUSEBUTTONDOWN: case SDL_MOUSEBUTTONUP:
+            if (event.type == SDL_MOUSEBUTTONDOWN && event.button.button == SDL_BUTTON_MIDDLE && EventSystem::Selected()) {
+                std::unique_ptr<char, void (*)(void*)> marked(SDL_GetPrimarySelectionText(), SDL_free);
+                Input::Post({Kind::Type, 0, {}, {.text = marked.get()}});
+            }
             if (event.button.which == SDL_TOUCH_MOUSEID || event.button.button != SDL_BUTTON_LEFT) break;
             SDL_CaptureMouse(event.type == SDL_MOUSEBUTTONDOWN ? SDL_TRUE : SDL_FALSE);  // a drag may leave the window
             pointer(event.type == SDL_MOUSEBUTTONDOWN ? Kind::Down : Kind::Up, Input::Mouse, {float(event.button.x), float(event.button.y)},

@@ -4,6 +4,7 @@
 #include "app/popups/api/app_state_popups.h"
 #include "app/startup/game_server.h"
 #include "app/startup/service_registration.h"
+#include "app/startup/tab_frame.h"
 #include "engine/canvas.h"
 #include "engine/display.h"
 #include "engine/scene.h"
@@ -105,6 +106,7 @@ void GameMain::OnCreated() {
         canvas.sortingLayer = SortingLayer::Popups;
         canvas.sortingOrder = 1000 * order++;
     }
+    node->Add<TabFrame>();
 }
 
 void GameMain::OnStarted() {
