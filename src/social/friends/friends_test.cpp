@@ -141,7 +141,7 @@ TEST_F(Friends, TheListComesInPagesInTheChosenOrderAndLetsAFriendGo) {
     for (int userId : {ada.id, 11, 12, 13, 14}) Befriend(userId);
 
     Tap("NewGame");
-    Tap("Page/Friends");
+    Tap("Tools/Friends");
     AwaitNames("Content/Friends", "Alma Amina Henrik Sofia Tobias");
     Look("friends");
     ToggleFavorite(Service<ILexaroPlayerService>()->GetPlayer(12));
