@@ -13,12 +13,26 @@
 #include "rules/words/anagram_finder.h"
 #include "rules/play/api/records/game_requests.h"
 #include "server/core/call.h"
-#include "server/games/small_words.h"
+#include "server/core/content.h"
 #include "server/games/thesaurus.h"
 
 namespace Lexaro::Server {
 
 namespace {
+
+using Meanings = OrderedMap<Text, Text>;  // by the word
+
+struct SmallWords : Record {
+    OrderedMap<Text, Meanings> English;  // each word's meaning, by its part of speech
+    std::vector<Text> NounsFirst, NoAnimals;
+    Meanings German, GermanDeclined;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+RECORD(SmallWords, English = 1, NounsFirst = 2, NoAnimals = 3, German = 4, GermanDeclined = 5);
+
+const Content<SmallWords> smallWords{"small_words.json"};
 
 const std::string folder = "/usr/share/wordnet/";
 
@@ -120,7 +134,7 @@ bool IsNamedAfterVerb(std::string_view noun) {
 bool IsAnimal(std::string_view words, const Text& base) {
     const auto named = Split(words, " ", true);
     const bool isShort = words.find(Concat(base, '_')) != words.npos || words.find(Concat('_', base, ' ')) != words.npos;
-    return named.at(1) == "05" && named.at(4) == base && !isShort && !IsNamedAfterVerb(base) && !std::ranges::count(noAnimals, base.View());
+    return named.at(1) == "05" && named.at(4) == base && !isShort && !IsNamedAfterVerb(base) && !std::ranges::count(smallWords->NoAnimals, base);
 }
 
 // The most common sense in which the word is written small: names and abbreviations can't be played. Where none was met in texts,
@@ -150,21 +164,19 @@ std::optional<Meaning> MeaningOf(const Text& base, const PartOfSpeech& part) {
 
 // So that "lums" are explained by "lum".
 std::optional<Meaning> OwnMeaningOf(const Text& base, const PartOfSpeech& part) {
-    const auto known = std::ranges::find(smallWords, base.View(), &SmallWord::word);
-    if (known == std::end(smallWords) || known->function != part.name) return {};
-    return Meaning{Concat(known->meaning)};
+    const auto* known = smallWords->English.Find(base);
+    const auto* meaning = known ? known->Find(Concat(part.name)) : nullptr;
+    return meaning ? std::optional(Meaning{*meaning}) : std::nullopt;
 }
 
-using SmallGermanWord = std::pair<std::string_view, std::string_view>;
-
-const SmallGermanWord* Find(std::span<const SmallGermanWord> words, std::string_view form) {
+const Meanings::value_type* Find(const Meanings& words, std::string_view form) {
     const auto found = std::ranges::find(words, ToLower(form), [](auto& each) { return ToLower(each.first); });
     return found == words.end() ? nullptr : &*found;
 }
 
-const SmallGermanWord* FindDeclined(std::string_view form) {
+const Meanings::value_type* FindDeclined(std::string_view form) {
     for (std::string_view ending : {"e", "em", "en", "er", "es", "m", "n", "r", "s"}) {
-        const auto* base = form.ends_with(ending) ? Find(germanDeclinedWords, form.substr(0, form.size() - ending.size())) : nullptr;
+        const auto* base = form.ends_with(ending) ? Find(smallWords->GermanDeclined, form.substr(0, form.size() - ending.size())) : nullptr;
         if (base) return base;
     }
     return nullptr;
@@ -192,18 +204,17 @@ Ref<WordDefinition> Define(const Text& word, GameLocale locale) {
         return found;
     };
     if (!ToIsoString(locale).View().starts_with("en")) {
-        const SmallGermanWord* small = nullptr;
-        if (locale == GameLocale::German) small = Find(germanSmallWords, word);
-        if (locale == GameLocale::German && !small) small = Find(germanDeclinedWords, word);
+        const Meanings::value_type* small = nullptr;
+        if (locale == GameLocale::German) small = Find(smallWords->German, word);
+        if (locale == GameLocale::German && !small) small = Find(smallWords->GermanDeclined, word);
         const auto entry = small ? std::nullopt : LookUp(locale, word);
         if (entry) return IsForEverybody(entry->meaning) ? explain(entry->word, Concat(Synonyms(locale), entry->meaning)) : found;
         if (locale == GameLocale::German && !small) small = FindDeclined(word);
-        return small ? explain(Concat(small->first), Concat(small->second)) : found;
+        return small ? explain(small->first, small->second) : found;
     }
     if (word.Empty() || !std::ranges::all_of(word.View(), [](char c) { return std::isalpha(uint8_t(c)); })) return found;
     Text small = ToLower(word);
-    const auto known = std::ranges::find(smallWords, small.View(), &SmallWord::word);
-    if (known != std::end(smallWords)) return explain(Concat(known->function), Concat(known->meaning));
+    if (const auto* known = smallWords->English.Find(small); known && !known->Empty()) return explain(known->Entries(0).first, known->Entries(0).second);
     int best = 0;
     bool isItself = false;  // a building is more than a form of "build"
     for (auto& part : partsOfSpeech) {
@@ -219,7 +230,7 @@ Ref<WordDefinition> Define(const Text& word, GameLocale locale) {
                 found->Definition = meaning->gloss;
                 found->Function = base == small ? Concat(part.name) : Concat(part.name, ", from “", base, "”");
             }
-            if (std::ranges::count(nounsFirst, base.View())) return found;
+            if (std::ranges::count(smallWords->NounsFirst, base)) return found;
             if (base != small || !small.View().ends_with('s')) break;  // eyes are more than an opinion
         }
     }
