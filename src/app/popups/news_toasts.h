@@ -3,6 +3,7 @@
 #include "base/date_time.h"
 #include "base/signal.h"
 #include "base/text.h"
+#include "platform/foundation/api/layers.h"
 #include "platform/foundation/clock.h"
 
 namespace Lexaro {

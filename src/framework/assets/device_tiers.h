@@ -1,6 +1,7 @@
 // How well equipped this device is: by its memory, unless the server names its model or a developer decides.
-// With little of it, it takes smaller atlases.
+// One with little takes smaller atlases.
 #pragma once
+#include "base/signal.h"
 #include "framework/mvvm/base_service.h"
 
 namespace Harbix {

@@ -1,5 +1,6 @@
 // The popups that data rules describe: news with a button or two, and offers of the store. Three records, one model, one view.
 #pragma once
+#include "engine/asset.h"
 #include "framework/assets/api/localizable_string.h"
 #include "framework/shell/api/popup_content.h"
 #include "metagame/api/dynamic_configs.h"

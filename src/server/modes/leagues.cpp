@@ -2,6 +2,7 @@
 
 #include <random>
 
+#include "app/startup/api/records/settings.h"
 #include "base/numbers.h"
 #include "metagame/api/records/progression.h"
 #include "metagame/api/records/reward_inbox.h"

@@ -19,6 +19,7 @@
 #include "server/games/opponents.h"
 #include "server/modes/blitz.h"
 #include "server/modes/calendar.h"
+#include "server/players/accounts.h"
 #include "server/players/looks.h"
 #include "server/social/chat.h"
 #include "server/social/game_rooms.h"
@@ -246,7 +247,7 @@ void DecideMatch(Call& call, RoomTournament& t, int index, int winnerId, DateTim
     if (HasPerson(t)) NoteWinInChat(call, t, match, MessageType::TOURNAMENT_CHAMPION);
 }
 
-// With equal scores the first seat.
+// The first seat leads with equal scores.
 int LeaderOf(const MatchDto& match) { return (*std::ranges::max_element(match.Positions, {}, [](auto& seat) { return seat->Score; }))->UserId; }
 
 // Among computer players: good ones find more.
@@ -384,7 +385,7 @@ std::vector<Ref<RoomTournament>> TournamentsOfRoom(Call& call, const Text& roomI
 
 bool IsRoomMember(Call& call, const Text& roomId) { return MembersOfGameRoom(call.database, roomId).contains(call.userId); }
 
-// Of his matches there the one that is still to be decided.
+// The match of his that is still to be decided there.
 Text CurrentGameIn(const RoomTournament& t, int userId) {
     for (size_t i = 0; i < t.Fixtures.size(); ++i) {
         auto& match = *t.Shown->Matches[i];
@@ -550,7 +551,7 @@ Text CancelTournament(Call& call, const Text& id) {
     return "The tournament is called off";
 }
 
-// Among computer players. Those to which the winners go on stand behind.
+// Plays what is left among computer players. The matches to which the winners go on stand behind.
 Text EndTournamentMatches(Call& call, const Text& id, bool evenLaterOnes) {
     auto t = FindTournament(call.database, id);
     if (!t || t->IsOver()) return nullptr;

@@ -1,4 +1,5 @@
 #pragma once
+#include "base/routine.h"
 #include "framework/mvvm/of_player.h"
 #include "social/api/inbox_service.h"
 #include "social/inbox/inbox_config.h"
