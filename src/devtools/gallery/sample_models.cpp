@@ -3,7 +3,7 @@
 #include "engine/parts.h"
 #include "engine/sprite.h"
 #include "engine/theme.h"
-#include "framework/binders/mesh.h"
+#include "framework/binders/more/mesh.h"
 #include "framework/shell/event_branding.h"
 #include "framework/shell/logo_model.h"
 #include "framework/shell/meter_model.h"

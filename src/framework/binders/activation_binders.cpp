@@ -2,27 +2,11 @@
 #include "engine/renderer.h"
 #include "framework/binders/binder_tables.h"
 #include "framework/binders/register.h"
+#include "framework/binders/targets_binder.h"
 
 namespace Harbix {
 
 namespace {
-
-void Switch(Node& node, bool on) { node.SetActive(on); }
-void Switch(Component& part, bool on) { part.enabled = on; }
-
-class ActionStateBinder final : public StateBinderBase {
-public:
-    static void Describe(PartFields& f) {
-        StateBinderBase::Describe(f);
-        PART_FIELDS(f, ActionStateBinder, _actionToInvoke);
-    }
-
-private:
-    void OnBind(bool state) override {
-        if (state) _actionToInvoke.InvokeAction();
-    }
-    ActionObserver _actionToInvoke;
-};
 
 // On from a number upwards, or below it.
 class ActiveGreaterOrEqualStateBinder final : public Aimed<Component, Node> {
@@ -95,39 +79,13 @@ private:
     Observable<bool> _output;
 };
 
-// Each option has its own targets: those of the others go off. A node that belongs to both stays on; a component that does
-// is switched off and on, and so begins anew.
-template <class T>
-struct Targets {
-    std::vector<Weak<T>> targets;
-    static void Describe(PartFields& f) { f.Field("Targets", &Targets::targets); }
-};
-template <class T>
-class TargetsBinder final : public MultipleStatesBinderBase<Targets<T>> {
-    void Bind(int chosen) override {
-        auto& on = this->_properties[size_t(chosen)].targets;
-        for (size_t i = 0; i < this->_properties.size(); ++i) {
-            if (int(i) == chosen || (i < this->_skips.size() && this->_skips[i])) continue;
-            for (auto& target : this->_properties[i].targets) {
-                bool stays = std::same_as<T, Node> && std::ranges::find(on, target) != on.end();
-                if (target && !stays) Switch(*target, false);
-            }
-        }
-        for (auto& target : on) {
-            if (target) Switch(*target, true);
-        }
-    }
-};
-
 }
 
 void RegisterActivationBinders() {
     Switches("ActiveStateBinder", "_target", [](Node& node, bool on) { Switch(node, on); });
     Switches("EnableStateBinder", "_target", [](Component& part, bool on) { Switch(part, on); });
-    Switches("EnableRendererStateBinder", "_target", [](Renderer& renderer, bool on) { Switch(renderer, on); });
-    REGISTER_PARTS(ActionStateBinder, ActiveGreaterOrEqualStateBinder, ActiveMultiStatesBinder, AndGateBinder);
+    REGISTER_PARTS(ActiveGreaterOrEqualStateBinder, ActiveMultiStatesBinder, AndGateBinder);
     Parts::Register<TargetsBinder<Node>>("MultipleActiveStatesBinder");
-    Parts::Register<TargetsBinder<Component>>("MultipleEnableStatesBinder");
 }
 
 }

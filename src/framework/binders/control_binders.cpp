@@ -1,4 +1,4 @@
-// Binders of controls: text fields, links, sliders, tabs.
+// Binders of controls: text fields, links, tabs.
 #include "engine/device.h"
 #include "engine/image.h"
 #include "engine/input_field.h"
@@ -37,35 +37,6 @@ private:
     ObserverOf<Text> _text;
     bool _twoWay = true;  // edits reach the view model
     ActionObserver _submitAction, _endEditAction, _changeTextAction;
-    Connections _edits;
-};
-
-// A field that begins with a view model's text, and then tells only its own.
-class AdvancedInputFieldBinder final : public Component {
-public:
-    static void Describe(PartFields& f) {
-        PART_FIELDS(f, AdvancedInputFieldBinder, _text, _emojisEnable, _copyPasteEnable, _characterLimit, _submitAction,
-            _changeTextAction);
-    }
-
-private:
-    void OnStarted() override {
-        auto& field = node->GetOrAdd<InputField>();
-        field.text = _text.GetValue<Text>().Or("");
-        _edits += field.ended.Connect([this](const Text& text, auto) { Take(text, _submitAction); });
-        _edits += field.changed.Connect([this](const Text& text) { Take(text, _changeTextAction); });
-        _emojisEnable.Bind<bool>([&field](bool enable) { field.emojis = enable; });
-        _copyPasteEnable.Bind<bool>([&field](bool enable) { field.actionBar = enable; });
-        _characterLimit.Bind<int>([&field](int limit) { field.characterLimit = limit; });
-    }
-    void Take(const Text& text, Observer& action) {
-        _text.Set(text);
-        action.InvokeAction();
-    }
-    ObserverOf<Text> _text;
-    ObserverOf<bool> _emojisEnable, _copyPasteEnable;
-    ObserverOf<int> _characterLimit;
-    ActionObserver _submitAction, _changeTextAction;
     Connections _edits;
 };
 
@@ -131,38 +102,6 @@ public:
     }
 };
 
-// ---- Sliders ----
-
-class SliderBinder final : public Component {
-public:
-    static void Describe(PartFields& f) {
-        PART_FIELDS(f, SliderBinder, _percent, _target);
-    }
-
-private:
-    void OnStarted() override {
-        if (!_target) _target = &node->GetOrAdd<Slider>();
-        _percent.Bind<float>([this](float percent) {
-            if (_target) _target->value = std::clamp(percent, *_target->minValue, *_target->maxValue);
-        });
-    }
-    ObserverOf<float> _percent;
-    Weak<Slider> _target;
-};
-
-// A number that clips move, for binders to follow.
-class SliderPercentBinder final : public ObservableBehaviour {
-public:
-    float percent = 0;
-
-    static void Describe(PartFields& f) { PART_FIELDS(f, SliderPercentBinder, percent); }
-
-private:
-    void Fields(ObservableBinder& binder) override { FIELDS(binder, _percent); }
-    void OnTick() override { _percent.Set(percent); }
-    Observable<float> _percent;
-};
-
 // ---- Tabs ----
 
 // One tab of several: shows whether it is the selected one, and can be tapped while it is not.
@@ -203,8 +142,7 @@ private:
 }
 
 void RegisterControlBinders() {
-    REGISTER_PARTS(InputFieldBinder, AdvancedInputFieldBinder, InputFieldFocus, AdvanceInputFieldFocus, HyperLinkBinder,
-        SliderBinder, SliderPercentBinder, TabBinder);
+    REGISTER_PARTS(InputFieldBinder, InputFieldFocus, AdvanceInputFieldFocus, HyperLinkBinder, TabBinder);
 }
 
 }

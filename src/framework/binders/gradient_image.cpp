@@ -86,45 +86,11 @@ private:
     Connection _load;
 };
 
-// ---- By a number ----
-
-// Gives its node the colour that a gradient has at a number, and tells when another colour comes.
-class GradientBinder final : public ObservableBehaviour {
-public:
-    static void Describe(PartFields& f) {
-        PART_FIELDS(f, GradientBinder, _rangeToObserve, _gradient, _triggerEventOnlyOnLower);
-    }
-
-private:
-    void Fields(ObservableBinder& binder) override { FIELDS(binder, _onColorChange); }
-    void OnStarted() override {
-        _rangeToObserve.Bind<float>([this](float value) {
-            Color color = _gradient.Evaluate(value);
-            Paint(color);
-            auto before = std::exchange(_shown, std::pair(value, color));
-            bool changed = before && before->second != color && (value < before->first || !_triggerEventOnlyOnLower);
-            if (changed && value > 0) _onColorChange.Raise();
-        });
-    }
-    void Paint(Color color) {
-        if (auto* graphic = node->Get<Graphic>()) graphic->color = color;
-        else if (auto* renderer = node->Get<SpriteRenderer>()) renderer->color = color;
-        else node->GetOrAdd<ColorMultiplier>().color = color;
-    }
-    ObserverOf<float> _rangeToObserve;
-    Gradient _gradient;
-    bool _triggerEventOnlyOnLower = true;  // when the number falls
-    ObservableEvent _onColorChange;
-    std::optional<std::pair<float, Color>> _shown;
-};
-
 }
 
 void RegisterGradients() {
     Assets::RegisterData<GradientAsset>("GradientAsset");
-    REGISTER_PARTS(GradientImage, UIGradient, UIGradientBinder, GradientBinder);
-    Selects("MultipleGradientStatesBinder", "_target",
-            Sets{"Gradient", [](UIGradient& gradient, const Ref<GradientAsset>& colors) { gradient._gradientAsset = colors; }});
+    REGISTER_PARTS(GradientImage, UIGradient, UIGradientBinder);
 }
 
 }

@@ -273,26 +273,6 @@ TEST_F(Arrangements, WhatLiesElsewhereInAWideWindowComesBackBetweenItsNeighbours
     EXPECT_EQ(order(732), "First Middle Last Wide ");
 }
 
-TEST_F(Arrangements, AShortPageStandsInTheMiddleOfAWideWindow) {
-    auto window = Make<Window>();
-    CommonServiceFactory::Register<IDisplayService>(window);
-    BinderTest::Show(R"("rect": {"width": 732, "height": 1300}, "children": [
-        {"name": "Content", "rect": {"top": 0, "height": 0, "pivot": [0.5, 1]}, "WideMiddle": {},
-         "LayoutGroup": {"childAlignment": "MiddleCenter"}, "SizeFitter": {"verticalFit": "PreferredSize"},
-         "children": [{"name": "Card", "rect": {"width": 668, "height": 300}}]}])");
-    auto& card = *screen->Find("Content/Card");
-    auto fromTop = [&](float width, float height) {
-        window->width = width;
-        card.Rect()->SetSizeKeepingAnchors(1, height);
-        for (int frame = 0; frame < 2; ++frame) App::Step(0);
-        return screen->Rect()->WorldRect().Max().y - card.Rect()->WorldRect().Max().y;
-    };
-    EXPECT_EQ(fromTop(732, 300), 0);
-    EXPECT_EQ(fromTop(2311, 300), 500);
-    EXPECT_EQ(fromTop(2311, 1400), 0);
-    EXPECT_EQ(fromTop(732, 300), 0);
-}
-
 TEST_F(Arrangements, ScaledIntoTheParent) {
     struct Case {
         Vec2 parent;

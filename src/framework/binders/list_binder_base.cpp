@@ -84,7 +84,7 @@ ListBinderBase::Item* ListBinderBase::Find(const Ref<Object>& model, int index) 
     return found == _items.end() ? nullptr : found->get();
 }
 
-// Of the list's element, among the items.
+// The place of the list's element among the items.
 size_t ListBinderBase::PlaceFor(int index) const {
     if (_hasUndrawn && _list) {
         auto isDrawn = [this](auto& model) { return std::ranges::count(_templates, ViewTemplateHelper::GetTemplateValue(model), &ViewTemplate::viewOption) > 0; };

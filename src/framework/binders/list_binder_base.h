@@ -32,7 +32,7 @@ protected:
         bool leaving = false;         // its view goes out
         Weak<ViewModel<>> view;       // none while it is out of sight
         Weak<ViewSkeleton> skeleton;  // around the view
-        // Of lists whose items have views only while they are in sight:
+        // For lists whose items have views only while they are in sight:
         Vec2 position;                // anchored
         Engine::Rect area;            // that it covers in the list's node
         Weak<RectTransform> holder;   // keeps its place in a layout

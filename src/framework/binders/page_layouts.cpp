@@ -9,7 +9,7 @@ namespace Harbix {
 
 namespace {
 
-// Of a page's cards, 668 each. In a wider window it stays together in the middle, rather than lie in a few rows at the top.
+// Three of a page's cards, 668 each. In a wider window it stays together in the middle, rather than lie in a few rows at the top.
 constexpr float WidestPage = 3 * 668 + 2 * 24;
 
 // Children of one width, in as many columns as its own holds; each goes where clearly most room is left, from the top.
@@ -120,7 +120,7 @@ private:
         for (Node* tile : tiles) tile->Rect()->SetSpan(0, 0, isTight ? share : whole);
         _wholeTile = isTight ? std::optional(whole) : std::nullopt;
     }
-    // Of several shelves the one that holds many, and more than all the others together.
+    // The shelf that holds many, and more than all the others together; null without one.
     Node* Longest(const std::vector<Node*>& shelves) const {
         if (_tileWidth <= 0 || IsHeaded()) return nullptr;  // these are tiles themselves, or have their places
         constexpr size_t many = 6;
@@ -237,14 +237,6 @@ private:
     bool _isWide = false;
 };
 
-// A scrolled content that is as high as its view in a wide window, so that the little it may have stands in the middle there.
-class WideMiddle final : public Component {
-    void OnTick() override {
-        node->GetOrAdd<LayoutElement>().minHeight = IsWide(*_display.Get()) ? node->Parent()->Rect()->Size().y : -1;
-    }
-    Service<IDisplayService> _display;
-};
-
 // As wide as the cards below it, which stand in columns of one width; what is in the middle is seen if there is one.
 class ColumnsWidth final : public ScreenFollower {
 public:
@@ -263,6 +255,6 @@ private:
 
 }
 
-void RegisterPageLayouts() { REGISTER_PARTS(TileGrid, WidePlace, WideArrangement, WideMiddle, ColumnsWidth); }
+void RegisterPageLayouts() { REGISTER_PARTS(TileGrid, WidePlace, WideArrangement, ColumnsWidth); }
 
 }

@@ -64,48 +64,6 @@ private:
     Weak<Node> _instance;
 };
 
-// Shows a model by a view that is made anew for each.
-class ViewFactoryBinder final : public Component {
-public:
-    static void Describe(PartFields& f) {
-        PART_FIELDS(f, ViewFactoryBinder, _modelSource, _prefabSource, _prefab, _fitParent, _rename);
-    }
-
-private:
-    void OnStarted() override {
-        _prefabSource.Bind<Ref<Template>>([this](const Ref<Template>& prefab) {
-            _prefab = prefab;
-            RentView();
-        });
-        _modelSource.BindModel([this](const Ref<Object>& model) {
-            _model = model;
-            RentView();
-        });
-    }
-    void RentView() {
-        if (_instance) {
-            if (auto* view = _instance->Get<ViewModel<>>()) view->Unbind();
-            _instance->SetActive(false);
-            _instance->Destroy();
-        }
-        _instance = _prefab ? &_prefab->Instantiate(node) : nullptr;
-        if (!_instance) return;
-        if (!_rename.Empty()) _instance->name = _rename;
-        _instance->Place().position = Vec3();
-        if (_fitParent && _instance->Rect()) _instance->Rect()->Fill();
-        _instance->SetActive(true);
-        auto* view = _instance->Get<ViewModel<>>();
-        if (view && _model) view->Bind(_model);
-    }
-    ObserverOf<ObservableValue> _modelSource;
-    ObserverOf<Ref<Template>> _prefabSource;  // instead of _prefab
-    Ref<Template> _prefab;
-    bool _fitParent = true;
-    Text _rename;
-    Ref<Object> _model;
-    Weak<Node> _instance;
-};
-
 // Shows a model by the view model of its own node.
 class ViewModelBinder final : public Component {
 public:
@@ -146,36 +104,10 @@ private:
     std::vector<Weak<ViewModel<>>> _elements;
 };
 
-enum class RelativePosition : int32_t { Last = 0, Custom = 1 };
-ENUM_NAMES(RelativePosition, Last, Custom)
-
-// Keeps its place among the views of a list.
-class FixedPositionInListBinder final : public Component {
-public:
-    static void Describe(PartFields& f) {
-        PART_FIELDS(f, FixedPositionInListBinder, _list, _relativePosition, _customPosition);
-    }
-
-private:
-    void OnStarted() override {
-        _list.BindList([this](const ObservableListArgs<>&) { _changed = true; });
-    }
-    // After the list has ordered its own.
-    void OnLateTick() override {
-        constexpr int last = std::numeric_limits<int>::max();
-        if (std::exchange(_changed, false)) node->SetSiblingIndex(_relativePosition == RelativePosition::Last ? last : _customPosition);
-    }
-    ObserverOf<IObservableList> _list;
-    RelativePosition _relativePosition = RelativePosition::Last;
-    int _customPosition = 0;
-    bool _changed = false;
-};
-
 }
 
 void RegisterPrefabLoaders() {
-    REGISTER_PARTS(PrefabLoader, AssetPrefabLoader, PrefabBinder, ViewFactoryBinder, ViewModelBinder, ListStaticBinder,
-        FixedPositionInListBinder);
+    REGISTER_PARTS(PrefabLoader, AssetPrefabLoader, PrefabBinder, ViewModelBinder, ListStaticBinder);
 }
 
 }

@@ -75,7 +75,7 @@ private:
     ObserverOf<bool> _instantiateOnStart;
 };
 
-// From an archive that is loaded first.
+// Loads from an archive, which is loaded first.
 class AssetPrefabLoader : public PrefabLoader {
 public:
     void Init() override;

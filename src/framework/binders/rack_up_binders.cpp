@@ -149,85 +149,6 @@ private:
     float _originalSize = 1;
 };
 
-// The same with a label for each digit, the last one first; each spins by itself.
-class TextMeshUGUIMultiDigitRackUpBinder final : public Component {
-public:
-    static void Describe(PartFields& f) {
-        PART_FIELDS(f, TextMeshUGUIMultiDigitRackUpBinder, _totalInt, _onComplete, _controlled, _tweenTimeForRack,
-            _tweenDelayForRack, _tweenEquation, _tweenTimeForScale, _tweenScale, _tweenColor, _allowPreset, _showZero);
-    }
-
-private:
-    struct Digit {
-        Weak<Label> label;
-        Weak<Tweener> tweener;
-        Text blank;        // what it says beyond the number's first digit
-        float size;
-        int wanted = -1;   // −1: nothing
-    };
-
-    template <class F>
-    auto Later(F call) {
-        return [self = Weak<TextMeshUGUIMultiDigitRackUpBinder>(this), call] {
-            if (self) call(*self);
-        };
-    }
-
-    void OnCreated() override {
-        for (auto& label : _controlled) {
-            if (!label) continue;
-            auto& tweener = label->node->Add<Tweener>().SetEquation(_tweenEquation);
-            _digits.push_back({label, &tweener, label->text, label->Place()->scale->x});
-        }
-        BindNumber(_totalInt, [this](double number) { Take(int64_t(number)); });
-    }
-    void Take(int64_t number) {
-        bool jump = number < _shown || (_allowPreset && !_preset);
-        _preset = _preset || number != _shown;
-        if (number == _shown && !jump) return;
-        for (auto& digit : _digits) digit.tweener->StopTween(true);
-        int64_t from = std::exchange(_shown, number), rest = std::max<int64_t>(number, 0);
-        for (size_t i = 0; i < _digits.size(); ++i, rest /= 10) {
-            auto& digit = _digits[i];
-            digit.wanted = rest > 0 || (i == 0 && _showZero) ? int(rest % 10) : -1;
-            if (jump || digit.wanted < 0) Settle(i);
-            else if (_tweenTimeForScale <= 0) Roll(i, from);
-            else digit.tweener->Tween(_tweenTimeForScale).ColorTo(_tweenColor).ScaleTo(_tweenScale).SetCompleteDelegate(Later([i, from](auto& self) { self.Roll(i, from); }));
-        }
-        if (jump) _onComplete.InvokeAction();
-    }
-    void Roll(size_t i, int64_t from) {
-        auto& digit = _digits[i];
-        digit.tweener->Tween(_tweenTimeForRack, _tweenDelayForRack).StartToEnd(float(from), float(digit.wanted))
-            .SetUpdateDelegate(Later([i](auto& self) {
-                auto& spinning = self._digits[i];
-                if (spinning.label) spinning.label->text = Text(Concat(SaturatedInt<int64_t>(RoundEven(spinning.tweener->Value())) % 10));
-            }))
-            .SetCompleteDelegate(Later([i](auto& self) {
-                self.Settle(i);
-                if (i == 0) self._onComplete.InvokeAction();
-            }));
-    }
-    void Settle(size_t i) {
-        auto& digit = _digits[i];
-        if (!digit.label) return;
-        digit.label->text = digit.wanted < 0 ? digit.blank : Text(Concat(digit.wanted));
-        if (_tweenTimeForScale > 0) digit.tweener->Tween(_tweenTimeForScale).ColorTo({}).ScaleTo(digit.size);
-    }
-    NumberObserver _totalInt;
-    ActionObserver _onComplete;
-    std::vector<Weak<Label>> _controlled;
-    float _tweenTimeForScale = 0.2f, _tweenScale = 1.4f;
-    Color _tweenColor = flashYellow;
-    float _tweenTimeForRack = 1, _tweenDelayForRack = 0;
-    EquationEnum _tweenEquation = EquationEnum::QuadEaseOut;
-    bool _allowPreset = false, _showZero = true;
-
-    std::vector<Digit> _digits;
-    int64_t _shown = 0;
-    bool _preset = false;
-};
-
 // The time left until a date, as text for others to show.
 class TimerBinder final : public ObservableBehaviour {
 public:
@@ -263,7 +184,7 @@ private:
 }
 
 void RegisterRackUpBinders() {
-    REGISTER_PARTS(TextMeshUGUIRackUpBinder, TextMeshUGUIMultiDigitRackUpBinder, TimerBinder);
+    REGISTER_PARTS(TextMeshUGUIRackUpBinder, TimerBinder);
 }
 
 }

@@ -118,45 +118,8 @@ void RectTransformLayout::Describe(PartFields& f) {
     PART_FIELDS(f, RectTransformLayout, _ignoreList, _numFramesToWaitToDirtyOnEnable);
 }
 
-// ---- What stays out of it ----
-
-namespace {
-
-class RectTransformLayoutIgnore final : public Component {
-private:
-    void OnCreated() override {
-        auto* layout = node->Parent() ? node->Parent()->Get<RectTransformLayout>() : nullptr;
-        if (layout) layout->AddToIgnoreList(node);
-    }
-};
-
-// Keeps a node out of this node's layout while the state is on.
-class RectLayoutIgnoreStateBinder final : public StateBinderBase {
-public:
-    static void Describe(PartFields& f) {
-        StateBinderBase::Describe(f);
-        PART_FIELDS(f, RectLayoutIgnoreStateBinder, _target);
-    }
-
-private:
-    void OnBind(bool state) override {
-        auto* layout = node->Get<RectTransformLayout>();
-        if (!_target || !layout) return;
-        if (state) layout->AddToIgnoreList(_target.Get());
-        else layout->RemoveFromIgnoreList(_target.Get());
-    }
-    Weak<Node> _target;
-};
-
-}
-
 void RegisterLayouts() {
-    REGISTER_PARTS(RectTransformLayout, RectTransformLayoutIgnore, RectLayoutIgnoreStateBinder, RectLayoutManager);
-    Selects("MultiRectTransformLayoutStatesBinder", "_target",
-            Sets{"SpacingHorizontal", [](RectTransformLayout& layout, float space) { layout.SpacingHorizontal = space; }},
-            Sets{"SpacingVertical", [](RectTransformLayout& layout, float space) { layout.SpacingVertical = space; }},
-            Sets{"ExtraPaddingStart", [](RectTransformLayout& layout, float space) { layout.ExtraPaddingStart = space; }},
-            Sets{"ExtraPaddingEnd", [](RectTransformLayout& layout, float space) { layout.ExtraPaddingEnd = space; }});
+    REGISTER_PARTS(RectTransformLayout, RectLayoutManager);
 }
 
 }

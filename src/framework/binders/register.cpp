@@ -6,20 +6,20 @@ void RegisterBinders() {
     RegisterActivationBinders();
     RegisterAnimationBinders();
     RegisterAppearanceBinders();
-    RegisterAutoScroll();
     RegisterCarousels();
     RegisterControlBinders();
     RegisterEffectBinders();
     RegisterEnhancedScrollers();
     RegisterGameButtons();
     RegisterGeometryBinders();
+    RegisterGlint();
     RegisterGradients();
-    RegisterGraphicEffects();
     RegisterImageBinders();
     RegisterLayouts();
     RegisterListBinders();
     RegisterPageLayouts();
     RegisterPageList();
+    RegisterPanorama();
     RegisterPrefabLoaders();
     RegisterProgressBinders();
     RegisterRackUpBinders();
@@ -27,7 +27,6 @@ void RegisterBinders() {
     RegisterRevealBinder();
     RegisterRoundedCorners();
     RegisterScrollBinders();
-    RegisterSlicedImage();
     RegisterSnappingScrollers();
     RegisterSticky();
     RegisterTextBinders();
@@ -36,14 +35,30 @@ void RegisterBinders() {
     RegisterTweenBinders();
 
     RegisterAccordions();
+    RegisterAnimators();
+    RegisterColorBinders();
+    RegisterCounters();
     RegisterDelayedActivators();
+    RegisterGraphicEffects();
+    RegisterInputBinders();
     RegisterLogicBinders();
+    RegisterMaterialBinders();
     RegisterNumberFormats();
     RegisterPercentTweens();
     RegisterPlacements();
+    RegisterRectBinders();
     RegisterRowBinders();
+    RegisterSceneBinders();
+    RegisterScrolling();
     RegisterSizeFollowers();
+    RegisterSlicedImage();
+    RegisterSortingBinders();
+    RegisterStickyHeaders();
+    RegisterSwitches();
     RegisterTextStyleBinders();
+    RegisterTouches();
+    RegisterTweens();
+    RegisterViewFactories();
 }
 
 }

@@ -18,4 +18,11 @@ inline float GetHidden(const ScrollRect& scroll) {
     return std::max(*scroll.horizontal ? hidden.x : hidden.y, 0.f);
 }
 
+// Where it has gone when this part of the content lies at the view's start.
+inline float ProgressAt(const ScrollRect& scroll, float part) {
+    Vec2 size = scroll.content->Size();
+    float hidden = GetHidden(scroll);
+    return hidden > 0 ? std::clamp(part * (*scroll.horizontal ? size.x : size.y) / hidden, 0.f, 1.f) : 0;
+}
+
 }

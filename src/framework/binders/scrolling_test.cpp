@@ -46,7 +46,7 @@ struct ScrollViews : TweenTest {
             R"(, "LayoutGroup": {"direction": ")", wide ? "Row" : "Column", R"("}, "SizeFitter": {")", wide ? "horizontalFit" : "verticalFit", R"(": "PreferredSize"}, "children": [)", slides, "]}]}]"));
         Frames(3);
     }
-    // Of the content, from where it is at rest: how far it has been scrolled.
+    // How far the content has been scrolled from where it is at rest.
     float Scrolled() {
         Vec2 at = screen->Find("View/Content")->Rect()->anchoredPosition;
         return std::round(at.y != 0 ? at.y : -at.x);

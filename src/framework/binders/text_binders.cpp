@@ -221,7 +221,6 @@ void RegisterTextBinders() {
             [](Label& label, const Text& text) { label.text = text; },
             [](Label& label, int number) { label.text = Text(Concat(number)); },
             [](Label& label, float number) { label.text = NumberText(number); });
-    Follows("TextMeshBinder", "_text", "_control", [](Label& label, const Text& text) { label.text = text; });
 }
 
 }

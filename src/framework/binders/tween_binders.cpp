@@ -4,7 +4,6 @@
 #include "framework/binders/register.h"
 #include "framework/binders/state_binder_base.h"
 #include "framework/binders/tweener.h"
-#include "framework/mvvm/countdown.h"
 #include "platform/foundation/log.h"
 
 namespace Harbix {
@@ -73,46 +72,6 @@ private:
     Weak<Tweener> _control;
 };
 
-enum class PlayOptions : int32_t { PLAY = 0, SAMPLE_END = 1, SAMPLE_START = 2 };
-ENUM_NAMES(PlayOptions, PLAY, SAMPLE_END, SAMPLE_START)
-
-struct PlayProperties {
-    PlayOptions Option = PlayOptions::PLAY;
-    float Delay = 0;  // seconds
-    static void Describe(PartFields& f) {
-        PART_FIELDS(f, PlayProperties, Option, Delay);
-    }
-};
-
-// Plays all of them, or shows at once how they end or began.
-class MultipleTweenStatesBinder final : public MultipleStatesBinderBase<PlayProperties> {
-public:
-    static void Describe(PartFields& f) {
-        MultipleStatesBinderBase::Describe(f);
-        PART_FIELDS(f, MultipleTweenStatesBinder, _target);
-    }
-
-private:
-    void Bind(int i) override {
-        if (!_target) _target = node->Get<Tweener>();
-        if (!_target) return Log::Warn("Null Binder", {{"game_object", node->Path()}});
-        _delayed.Stop();
-        auto& option = _properties[size_t(i)];
-        if (Exposes("Option") && option.Option == PlayOptions::SAMPLE_START) {
-            _target->AffectTweenWithPercentage(0);
-            return _target->StopTween(true);
-        }
-        if (Exposes("Option") && option.Option == PlayOptions::SAMPLE_END) return _target->CompleteTweeningSequence();
-        if (option.Delay > 0 && IsActiveAndEnabled()) _delayed = After(option.Delay, [this] { Play(); });
-        else Play();
-    }
-    void Play() {
-        if (_target) _target->StartTweeningSequence(-1);
-    }
-    Weak<Tweener> _target;
-    RoutineHandle _delayed;
-};
-
 // ---- After a while ----
 
 // Switches a node on and off later. A change that is taken back meanwhile never happens.
@@ -144,93 +103,12 @@ private:
     bool _state = false;
 };
 
-// Slides from one value to another.
-class TweenSliderStateBinder final : public StateBinderBase {
-public:
-    static void Describe(PartFields& f) {
-        StateBinderBase::Describe(f);
-        PART_FIELDS(f, TweenSliderStateBinder, _percentStart, _percentEnd, _target, _equation, _tweenDelay, _tweenTime);
-    }
-
-private:
-    void OnStart() override {
-        if (!_target) _target = &node->GetOrAdd<Slider>();
-        _target->value = 0;
-    }
-    void OnBind(bool state) override {
-        if (!state || !_target) return;
-        float start = _percentStart.GetValue<float>(), end = _percentEnd.GetValue<float>();
-        _target->value = _tweenTime > 0 ? start : end;
-        if (_tweenTime <= 0) return;
-        _tweener = &node->GetOrAdd<Tweener>();
-        _tweener->SetEquation(_equation).SetUpdateDelegate({this, &TweenSliderStateBinder::OnUpdate}).StartToEnd(start, end).Tween(_tweenTime, _tweenDelay);
-    }
-    void OnUpdate() {
-        if (_target) _target->value = _tweener->Value();
-    }
-    ObserverOf<float> _percentStart, _percentEnd;
-    Weak<Slider> _target;
-    EquationEnum _equation = EquationEnum::Linear;
-    float _tweenDelay = 0, _tweenTime = 0.3f;
-    Weak<Tweener> _tweener;
-};
-
-// Shows a text later, as it then is.
-class TweenTextBinder final : public StateBinderBase {
-public:
-    static void Describe(PartFields& f) {
-        StateBinderBase::Describe(f);
-        PART_FIELDS(f, TweenTextBinder, _textSource, _target, _delayTime);
-    }
-
-private:
-    void OnStart() override {
-        if (!_target) _target = &node->GetOrAdd<Label>();
-        _target->text = "";
-    }
-    void OnBind(bool state) override {
-        if (!state) return;
-        if (_delayTime > 0) After(_delayTime, [this] { Show(); });
-        else Show();
-    }
-    void Show() {
-        if (_target) _target->text = _textSource.IsValue<int>() ? Text(Concat(_textSource.GetValue<int>())) : _textSource.GetValue<Text>();
-    }
-    ObserverOf<int, Text> _textSource;
-    Weak<Label> _target;
-    float _delayTime = 0.3f;
-};
-
-// Raises its event when a date has come.
-class TimerActivatorBinder final : public ObservableBehaviour {
-public:
-    static void Describe(PartFields& f) { PART_FIELDS(f, TimerActivatorBinder, _endDateTime); }
-
-private:
-    void Fields(ObservableBinder& binder) override { FIELDS(binder, _onTimeExpired); }
-    void OnEnabled() override {
-        _endDateTime.Bind<DateTime>([this](DateTime endsOn) { Wait(endsOn); });
-        _endDateTime.Bind<std::optional<DateTime>>([this](const std::optional<DateTime>& endsOn) { Wait(endsOn.value_or(DateTime())); });
-    }
-    void OnDisabled() override {
-        _endDateTime.UnBind();
-        _timeout.Stop();
-    }
-    void Wait(DateTime endsOn) {
-        if (endsOn != DateTime()) _timeout.Begin(endsOn, nullptr, [this] { _onTimeExpired.Raise(); });
-    }
-    ObserverOf<DateTime, std::optional<DateTime>> _endDateTime;
-    ObservableEvent _onTimeExpired;
-    Countdown _timeout;
-};
-
 }
 
 void RegisterTweenBinders() {
     REGISTER_PARTS(Tweener);
     Assets::RegisterData<TweenerSO>("TweenerSO");
-    REGISTER_PARTS(TweenerStateBinder, MultipleTweenSequenceBinder, MultipleTweenStatesBinder, TweenActiveBinder,
-        TweenSliderStateBinder, TweenTextBinder, TimerActivatorBinder);
+    REGISTER_PARTS(TweenerStateBinder, MultipleTweenSequenceBinder, TweenActiveBinder);
 }
 
 }

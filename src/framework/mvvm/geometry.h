@@ -12,6 +12,9 @@ void SetAxis(Property<V>& property, float V::*axis, float value) {
     changed.*axis = value;
     property = changed;
 }
+// The same for a table: Axis<&RectTransform::sizeDelta, &Vec2::y>(rect, 40)
+template <auto property, auto axis>
+constexpr auto Axis = [](RectTransform& rect, float value) { SetAxis(rect.*property, axis, value); };
 
 // An axis given NA stays as it is; others but STRETCH keep their size.
 enum class XAnchorArgs : int32_t { NA = 0, LEFT = 1, MIDDLE = 2, RIGHT = 3, STRETCH = 4 };

@@ -7,6 +7,7 @@
 #include "engine/scroll_rect.h"
 #include "framework/binders/register.h"
 #include "framework/binders/screen_follower.h"
+#include "framework/binders/screen_resize.h"
 #include "framework/mvvm/geometry.h"
 #include "platform/foundation/log.h"
 
@@ -15,20 +16,6 @@ namespace Harbix {
 namespace {
 
 // ---- The screen ----
-
-// As large as the safe area, and there.
-class RectTransformScreenResize final : public ScreenFollower {
-public:
-    static void Describe(PartFields& f) { PART_FIELDS(f, RectTransformScreenResize, _ignoreSafeArea); }
-
-private:
-    void OnResize(const IDisplayService& display) override {
-        auto safe = display.SafeArea();
-        if (!_ignoreSafeArea) Rect()->position = Vec3((safe.LeftMargin - safe.RightMargin) / 2, (safe.BottomMargin - safe.TopMargin) / 2);
-        Rect()->sizeDelta = _ignoreSafeArea ? Vec2{display.Width(), display.Height()} : Vec2{safe.Width, safe.Height};
-    }
-    bool _ignoreSafeArea = false;
-};
 
 // Reaches out of the safe area again, to the edges of the screen.
 class RectTransformSafeAreaScreenResize final : public ScreenFollower {
@@ -219,8 +206,8 @@ private:
 }
 
 void RegisterSizeFollowers() {
-    REGISTER_PARTS(RectTransformScreenResize, RectTransformSafeAreaScreenResize,
-        UIModifyScaleToFitParent, RectTransMatchSize, FlexibleLayoutElement, SpriteRendererRectTransform);
+    REGISTER_PARTS(RectTransformSafeAreaScreenResize, UIModifyScaleToFitParent, RectTransMatchSize, FlexibleLayoutElement,
+        SpriteRendererRectTransform);
 }
 
 }

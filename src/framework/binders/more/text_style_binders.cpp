@@ -219,6 +219,7 @@ private:
 }
 
 void RegisterTextStyleBinders() {
+    Follows("TextMeshBinder", "_text", "_control", [](Label& label, const Text& text) { label.text = text; });
     Follows("TextAlphaBinder", "_dataSource", "_component", [](Label& label, float alpha) { label.color = label.color->WithAlpha(alpha); });
     REGISTER_PARTS(TextGradientBinder, TextSpriteAssetConfigBinder, TextBackgroundBinder,
         TextAffectRectTransformSize, PositionNextToText, TMPTextScaler, TMPContextSizeFitter);

@@ -1,0 +1,122 @@
+// A scroll view that shows one slide at a time: a swipe turns to the next, and whatever is let go comes to rest on one.
+#pragma once
+#include "base/numbers.h"
+#include "engine/camera.h"
+#include "engine/parts.h"
+#include "framework/binders/scroll_progress.h"
+#include "framework/binders/tweener.h"
+
+namespace Harbix {
+
+class CarouselBinder : public Component {
+public:
+    static void Describe(PartFields& f) {
+        PART_FIELDS(f, CarouselBinder, _slideCountSource, _slideIndexSource, _touchState, _centerSlide, _slideCount,
+            _slideIndex, _gestureDistance, _multiSwipe, _tweenTime, _tweenEquation);
+    }
+
+protected:
+    void OnStarted() override {
+        _scroll = &node->GetOrAdd<ScrollRect>();
+        _slideCountSource.Bind<int>([this](int count) { SetCount(count); });
+        _slideCountSource.BindList([this](const ObservableListArgs<>& change) { SetCount(change.list->Count()); });
+        _slideIndexSource.Bind<int>([this](int index) { SetIndex(index); });
+        if (*_scroll->horizontal && *_scroll->vertical) _scroll->vertical = false;
+        _scroll->turn = [self = Weak(this)](int by) {
+            if (self && !self->node->GetOrAdd<Tweener>().IsTweening()) self->SetIndex(self->_slideIndex + by);
+        };
+    }
+    void OnDestroyed() override { TellTouch(false); }
+
+    void OnTick() override {
+        if (Input::PrimaryDown()) _beginPointer = Pointer();
+    }
+    void OnLateTick() override {
+        if (!_scroll->content) return;
+        bool dragging = _scroll->Dragging();
+        if (std::exchange(_dragging, dragging) != dragging) dragging ? BeginDrag() : EndDrag();
+        if (_ready && !dragging) Turn();
+    }
+
+    std::vector<Node*> Slides() const {
+        auto slides = _scroll->content->node.Children();
+        std::erase_if(slides, [](Node* slide) { return !slide->ActiveSelf() || !slide->Rect(); });
+        return slides;
+    }
+    Weak<ScrollRect> _scroll;
+
+private:
+    void SetCount(int count) {
+        _slideCount = count;
+        if (count > 0 && _slideIndex >= count) SetIndex(count - 1);
+        else _ready = true;
+    }
+    void SetIndex(int index) {
+        if (!*_scroll->enabled || index == _slideIndex || index < 0 || index >= _slideCount) return;
+        _slideIndex = index;
+        _slideIndexSource.Post(index);
+        _ready = true;
+    }
+
+    // ---- Under a finger ----
+    Vec2 Pointer() const { return Camera::Interface().ScreenToWorld(Input::MousePosition()).Flat(); }
+    void TellTouch(bool touching) { _touchState.Post(touching); }
+
+    void BeginDrag() {
+        TellTouch(true);
+        if (auto* tweener = node->Get<Tweener>()) tweener->StopTween(false);
+        _startPosition = GetProgress(*_scroll);
+    }
+    void EndDrag() {
+        TellTouch(false);
+        _ready = true;  // back to where it was, unless there is another
+        Vec2 way = Pointer() - _beginPointer;
+        float forward = *_scroll->horizontal ? -way.x : way.y;
+        if (std::abs(forward) < _gestureDistance) return;
+        int next = _slideIndex + (forward > 0 ? 1 : -1);
+        if (_multiSwipe && _slideCount > 1) {
+            float now = GetProgress(*_scroll);
+            next = RoundToInt(now * float(_slideCount - 1)) + (now >= _startPosition ? 1 : -1);
+        }
+        SetIndex(std::clamp(next, 0, _slideCount - 1));
+    }
+
+    // ---- To the slide ----
+    void Turn() {
+        auto slides = Slides();
+        if (_slideIndex < 0 || _slideIndex >= int(slides.size())) return;  // it is still to come
+        float hidden = GetHidden(*_scroll);
+        if (hidden <= 0) return;
+        _ready = false;
+        Engine::Rect slide = slides[size_t(_slideIndex)]->Rect()->WorldRect(), view = _scroll->View().WorldRect();
+        float scale = view.width / std::max(_scroll->View().Size().x, 1.f);
+        Vec2 way = _centerSlide ? slide.Center() - view.Center() : Vec2{slide.x - view.x, slide.Max().y - view.Max().y};
+        float from = GetProgress(*_scroll);
+        float to = std::clamp(from + (*_scroll->horizontal ? way.x : -way.y) / scale / hidden, 0.f, 1.f);
+        _scroll->Stop();
+        if (std::abs(to - from) * hidden < 0.1f) return;
+        if (!std::exchange(_shown, true)) return SetProgress(*_scroll, to);
+        auto& tweener = node->GetOrAdd<Tweener>();
+        tweener.StopTween(false);
+        tweener.SetEquation(_tweenEquation).SetUpdateDelegate({this, &CarouselBinder::Follow}).StartToEnd(from, to).Tween(_tweenTime);
+    }
+    void Follow() { SetProgress(*_scroll, node->Get<Tweener>()->Value()); }
+
+    ObserverOf<int, IObservableList> _slideCountSource;
+    ObserverOf<int> _slideIndexSource;
+    ObserverOf<AnyPost> _touchState;  // told whether a finger is on it
+    bool _centerSlide = false;        // or else at the view's start
+    int _slideCount = 3, _slideIndex = 0;
+    int _gestureDistance = 100; // a shorter movement turns nothing
+    bool _multiSwipe = false;   // a long one turns several
+    float _tweenTime = 0.5f;
+    EquationEnum _tweenEquation = EquationEnum::Linear;
+
+    bool _dragging = false;
+    bool _ready = true;   // the slide has to be brought into place
+    bool _shown = false;  // at the start it is there at once
+    Vec2 _beginPointer;
+    float _startPosition = 0;
+};
+
+}

@@ -1,0 +1,125 @@
+// Binders that steer animators, and tell when what they started has ended.
+#include "engine/animator.h"
+#include "framework/binders/binder_tables.h"
+#include "framework/binders/register.h"
+
+namespace Harbix {
+
+namespace {
+
+// Carries any value into one parameter. Once the clip that this starts has ended, it tells.
+class AnimatorBinder final : public Component {
+public:
+    static void Describe(PartFields& f) {
+        PART_FIELDS(f, AnimatorBinder, _dataSource, _callback, _parameterStateName, _sampleEnd);
+    }
+
+private:
+    void OnEnabled() override {
+        _animator = node->GetFirstInChildren<Animator>(true);
+        _dataSource.Bind<int>([this](int value) { Set(&Animator::SetInt, value); });
+        _dataSource.Bind<bool>([this](bool value) { Set(&Animator::SetBool, value); });
+        _dataSource.BindEnum([this](int value) { Set(&Animator::SetInt, value); });
+        _dataSource.Bind([this] { Set(&Animator::SetTrigger); });
+    }
+    void OnDisabled() override { _dataSource.UnBind(); }
+
+    template <class... A>
+    void Set(void (Animator::*set)(Animator::Id, A...), std::type_identity_t<A>... value) {
+        if (!_animator || !_animator->IsActiveAndEnabled()) return;
+        (*_animator.*set)(_parameterStateName, value...);
+        _waiting.Stop();  // only the last value's clip is waited for
+        _waiting = Start(WaitForClip());
+    }
+    Routine WaitForClip() {
+        co_await NextFrame();
+        co_await NextFrame();
+        co_await EndOfFrame();
+        auto clips = _animator ? _animator->Clips() : std::vector<Ref<Clip>>();
+        if (!clips.empty()) {
+            float length = clips[0]->length;
+            if (_sampleEnd) _animator->Advance(length);
+            co_await RealSeconds(length);
+        }
+        _callback.InvokeAction();
+    }
+    ObserverOf<int, bool, AnyEnum, ObservableEvent> _dataSource;
+    ActionObserver _callback;
+    Text _parameterStateName = "state";
+    bool _sampleEnd = false;  // goes to the clip's end at once, and waits all the same
+    Weak<Animator> _animator;
+    RoutineHandle _waiting;
+};
+
+class AnimatorBoolStateBinder final : public Aimed<StateBinderBase, Animator> {
+public:
+    static void Describe(PartFields& f) {
+        Aimed::Describe(f, "_animator");
+        PART_FIELDS(f, AnimatorBoolStateBinder, _boolName);
+    }
+
+private:
+    void OnBind(bool state) override {
+        _last = state;
+        if (_target) _target->SetBool(_boolName, state);
+    }
+    void OnEnabled() override {  // the animator has begun anew
+        if (_last) OnBind(*_last);
+    }
+    Text _boolName;
+    std::optional<bool> _last;
+};
+
+class AnimatorTriggerStateBinder final : public Aimed<StateBinderBase, Animator> {
+public:
+    static void Describe(PartFields& f) {
+        Aimed::Describe(f, "_animator");
+        PART_FIELDS(f, AnimatorTriggerStateBinder, _triggerName);
+    }
+
+private:
+    void OnBind(bool state) override {
+        if (state && _target) _target->SetTrigger(_triggerName);
+    }
+    Text _triggerName;
+};
+
+// Sets a number, and sets it back to 0 once the animator has reached the state that says it is done.
+class AnimatorStateBinder final : public Aimed<StateBinderBase, Animator> {
+public:
+    static void Describe(PartFields& f) {
+        Aimed::Describe(f, "_animator");
+        PART_FIELDS(f, AnimatorStateBinder, _callback, _stateToChange, _allStates, _parameterStateName, _callbackState);
+    }
+
+private:
+    void OnBind(bool state) override {
+        if (!state || !_target || !node->ActiveInHierarchy()) return;
+        _target->SetInt(_parameterStateName, _stateToChange);
+        _waiting.Stop();
+        _waiting = Start(WaitUntilDone());
+    }
+    Routine WaitUntilDone() {
+        auto done = [this] { return !_target || _target->StateHash() == Animator::Hash(_callbackState); };
+        do {
+            co_await Until(done);
+            if (!_target) co_return;
+            _target->SetInt(_parameterStateName, 0);
+            _callback.InvokeAction();
+            if (_allStates) co_await Until([done] { return !done(); });
+        } while (_allStates);
+    }
+    ActionObserver _callback;
+    int _stateToChange = 0;
+    bool _allStates = false;  // goes on telling, also of later values that others set
+    Text _parameterStateName = "state", _callbackState = "COMPLETE";
+    RoutineHandle _waiting;
+};
+
+}
+
+void RegisterAnimators() {
+    REGISTER_PARTS(AnimatorBinder, AnimatorBoolStateBinder, AnimatorTriggerStateBinder, AnimatorStateBinder);
+}
+
+}

@@ -1,0 +1,181 @@
+// Binders for colours that are more than one number: multiplied, taken from a picture, from data, or a gradient.
+#include "engine/canvas.h"
+#include "engine/image.h"
+#include "engine/particles.h"
+#include "engine/renderer.h"
+#include "framework/assets/api/asset_service.h"
+#include "framework/binders/binder_tables.h"
+#include "framework/binders/color_multiplier.h"
+#include "framework/binders/gradient_image.h"
+#include "framework/binders/register.h"
+#include "platform/foundation/common_service_factory.h"
+
+namespace Harbix {
+
+namespace {
+
+class ColorMultiplierStateBinder final : public StateBinderBase {
+public:
+    static void Describe(PartFields& f) {
+        StateBinderBase::Describe(f);
+        PART_FIELDS(f, ColorMultiplierStateBinder, _control, _activeColor, _inactiveColor, _disableInactiveColor,
+            _affectHSV, _activeHSV, _inactiveHSV);
+    }
+
+private:
+    void OnStart() override {
+        if (!_control) _control = &node->GetOrAdd<ColorMultiplier>();
+    }
+    void OnBind(bool state) override {
+        if (!_control || (!state && _disableInactiveColor)) return;
+        _control->color = state ? _activeColor : _inactiveColor;
+        if (_affectHSV) _control->hsv = state ? _activeHSV : _inactiveHSV;
+    }
+    Weak<ColorMultiplier> _control;
+    Color _activeColor, _inactiveColor;
+    bool _disableInactiveColor = false, _affectHSV = false;
+    Vec3 _activeHSV{0, 1, 1}, _inactiveHSV{0, 1, 1};
+};
+
+// Gives an image the colour that a picture shows most: of points spread over it, neither clear nor nearly white, the one
+// of middling brightness.
+class DerivateColorBinder final : public Aimed<Component, Image> {
+public:
+    static void Describe(PartFields& f) {
+        Aimed::Describe(f, "_image");
+        PART_FIELDS(f, DerivateColorBinder, _sprite, _samples, _alphaTreshold, _whiteTreshold, _medianModifier, _saturation,
+            _brightness, _hue);
+    }
+
+private:
+    void OnStarted() override {
+        Aimed::OnStarted();
+        _sprite.Bind<Ref<Sprite>>([this](const Ref<Sprite>& sprite) {
+            if (!sprite || !_target) return;
+            if (auto color = Derive(*sprite)) Show(*color);
+        });
+    }
+    void Show(Color color) {
+        _target->color = color;
+        if (!*_target->material) return;
+        auto& material = **_target->material;
+        material.Set("_Sat", _saturation);
+        material.Set("_Val", _brightness);
+        material.Set("_Hue", _hue);
+    }
+    std::optional<Color> Derive(const Sprite& sprite) const {
+        std::vector<Color> kept;
+        int side = int(std::ceil(std::sqrt(float(std::max(_samples, 1)))));
+        for (int i = 0; i < side * side; ++i) {
+            Vec2 part{(float(i % side) + 0.5f) / float(side), (float(i / side) + 0.5f) / float(side)};
+            Color color = sprite.texture->Sample(sprite.OuterUv().Min() + part * sprite.OuterUv().Size());
+            float luminance = 0.299f * color.r + 0.587f * color.g + 0.114f * color.b;
+            if (color.a > _alphaTreshold && luminance < _whiteTreshold) kept.push_back(color);
+        }
+        if (kept.empty()) return {};
+        std::ranges::stable_sort(kept, {}, [](const Color& c) { return c.r + c.g + c.b; });
+        auto index = size_t(std::clamp(_medianModifier, 0.f, 0.999f) * float(kept.size()));
+        return kept[index].WithAlpha(1);
+    }
+    ObserverOf<Ref<Sprite>> _sprite;
+    int _samples = 16;
+    float _alphaTreshold = 0.1f, _whiteTreshold = 0.9f, _medianModifier = 0.5f;
+    float _saturation = 1, _brightness = 1, _hue = 344;  // of the image's material, if it has one
+};
+
+// Gives its node the colour that a gradient has at a number, and tells when another colour comes.
+class GradientBinder final : public ObservableBehaviour {
+public:
+    static void Describe(PartFields& f) {
+        PART_FIELDS(f, GradientBinder, _rangeToObserve, _gradient, _triggerEventOnlyOnLower);
+    }
+
+private:
+    void Fields(ObservableBinder& binder) override { FIELDS(binder, _onColorChange); }
+    void OnStarted() override {
+        _rangeToObserve.Bind<float>([this](float value) {
+            Color color = _gradient.Evaluate(value);
+            Paint(color);
+            auto before = std::exchange(_shown, std::pair(value, color));
+            bool changed = before && before->second != color && (value < before->first || !_triggerEventOnlyOnLower);
+            if (changed && value > 0) _onColorChange.Raise();
+        });
+    }
+    void Paint(Color color) {
+        if (auto* graphic = node->Get<Graphic>()) graphic->color = color;
+        else if (auto* renderer = node->Get<SpriteRenderer>()) renderer->color = color;
+        else node->GetOrAdd<ColorMultiplier>().color = color;
+    }
+    ObserverOf<float> _rangeToObserve;
+    Gradient _gradient;
+    bool _triggerEventOnlyOnLower = true;  // when the number falls
+    ObservableEvent _onColorChange;
+    std::optional<std::pair<float, Color>> _shown;
+};
+
+struct ColorAsset final : Asset {
+    Engine::Color Color;
+    static void Describe(PartFields& f) { PART_FIELDS(f, ColorAsset, Color); }
+};
+
+struct StringAsset final : Asset {
+    Text String;
+    static void Describe(PartFields& f) { PART_FIELDS(f, StringAsset, String); }
+};
+
+struct Vector3Asset final : Asset {
+    Vec3 Vector3;
+    static void Describe(PartFields& f) { PART_FIELDS(f, Vector3Asset, Vector3); }
+};
+
+class GraphicColor final : public Aimed<Component, Graphic> {
+public:
+    static void Describe(PartFields& f) {
+        Aimed::Describe(f, "_graphicComponent");
+        PART_FIELDS(f, GraphicColor, _colorAsset);
+    }
+    void UpdateColor(const Ref<ColorAsset>& asset) {
+        if (!_target) _target = node->Get<Graphic>();
+        if (asset && _target) _target->color = asset->Color;
+    }
+
+private:
+    void OnEnabled() override { UpdateColor(_colorAsset); }
+    Ref<ColorAsset> _colorAsset;
+};
+
+class GraphicColorBinder final : public Component {
+public:
+    static void Describe(PartFields& f) { PART_FIELDS(f, GraphicColorBinder, _graphicColorAsset); }
+
+private:
+    void OnCreated() override {
+        auto& color = node->GetOrAdd<GraphicColor>();
+        _graphicColorAsset.Bind<Ref<ColorAsset>>([&color](const Ref<ColorAsset>& asset) { color.UpdateColor(asset); });
+        _graphicColorAsset.Bind<Ref<AssetConfig>>([this, &color](const Ref<AssetConfig>& config) {
+            _load = {};
+            if (config) _load = _assets->LoadAsset<ColorAsset>(*config, [&color](auto& asset) { color.UpdateColor(asset); });
+        });
+    }
+    ObserverOf<Ref<ColorAsset>, Ref<AssetConfig>> _graphicColorAsset;
+    Service<IAssetService> _assets;
+    Connection _load;
+};
+
+}
+
+void RegisterColorBinders() {
+    REGISTER_PARTS(ColorMultiplierStateBinder, DerivateColorBinder, GradientBinder, GraphicColor, GraphicColorBinder);
+    Follows("CanvasGroupAlphaBinder", "_dataSource", "_component",
+            [](CanvasGroup& group, float alpha) { group.alpha = alpha; },
+            [](CanvasGroup& group, bool shown) { group.alpha = shown; });
+    Chooses("SpriteColorStateBinder", {"_spriteTarget", "_activeColor", "_inactiveColor", "_disableInactiveColor"},
+            [](SpriteRenderer& renderer, Color color) { renderer.color = color; });
+    Selects("MultipleGradientStatesBinder", "_target",
+            Sets{"Gradient", [](UIGradient& gradient, const Ref<GradientAsset>& colors) { gradient._gradientAsset = colors; }});
+    Assets::RegisterData<ColorAsset>("ColorAsset");
+    Assets::RegisterData<StringAsset>("StringAsset");
+    Assets::RegisterData<Vector3Asset>("Vector3Asset");
+}
+
+}

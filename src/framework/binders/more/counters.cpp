@@ -1,0 +1,189 @@
+// Numbers that move to what they show: with a label for each digit, on reels, as a filled picture.
+#include "base/culture.h"
+#include "base/numbers.h"
+#include "engine/image.h"
+#include "engine/label.h"
+#include "engine/parts.h"
+#include "engine/slider.h"
+#include "framework/assets/api/localizable_string.h"
+#include "framework/binders/binder_tables.h"
+#include "framework/binders/moving_progress.h"
+#include "framework/binders/number_source.h"
+#include "framework/binders/reel_rackup.h"
+#include "framework/binders/register.h"
+#include "framework/binders/tweener.h"
+#include "framework/mvvm/countdown.h"
+#include "platform/foundation/log.h"
+
+namespace Harbix {
+
+namespace {
+
+// The same with a label for each digit, the last one first; each spins by itself.
+class TextMeshUGUIMultiDigitRackUpBinder final : public Component {
+public:
+    static void Describe(PartFields& f) {
+        PART_FIELDS(f, TextMeshUGUIMultiDigitRackUpBinder, _totalInt, _onComplete, _controlled, _tweenTimeForRack,
+            _tweenDelayForRack, _tweenEquation, _tweenTimeForScale, _tweenScale, _tweenColor, _allowPreset, _showZero);
+    }
+
+private:
+    struct Digit {
+        Weak<Label> label;
+        Weak<Tweener> tweener;
+        Text blank;        // what it says beyond the number's first digit
+        float size;
+        int wanted = -1;   // −1: nothing
+    };
+
+    template <class F>
+    auto Later(F call) {
+        return [self = Weak<TextMeshUGUIMultiDigitRackUpBinder>(this), call] {
+            if (self) call(*self);
+        };
+    }
+
+    void OnCreated() override {
+        for (auto& label : _controlled) {
+            if (!label) continue;
+            auto& tweener = label->node->Add<Tweener>().SetEquation(_tweenEquation);
+            _digits.push_back({label, &tweener, label->text, label->Place()->scale->x});
+        }
+        BindNumber(_totalInt, [this](double number) { Take(int64_t(number)); });
+    }
+    void Take(int64_t number) {
+        bool jump = number < _shown || (_allowPreset && !_preset);
+        _preset = _preset || number != _shown;
+        if (number == _shown && !jump) return;
+        for (auto& digit : _digits) digit.tweener->StopTween(true);
+        int64_t from = std::exchange(_shown, number), rest = std::max<int64_t>(number, 0);
+        for (size_t i = 0; i < _digits.size(); ++i, rest /= 10) {
+            auto& digit = _digits[i];
+            digit.wanted = rest > 0 || (i == 0 && _showZero) ? int(rest % 10) : -1;
+            if (jump || digit.wanted < 0) Settle(i);
+            else if (_tweenTimeForScale <= 0) Roll(i, from);
+            else digit.tweener->Tween(_tweenTimeForScale).ColorTo(_tweenColor).ScaleTo(_tweenScale).SetCompleteDelegate(Later([i, from](auto& self) { self.Roll(i, from); }));
+        }
+        if (jump) _onComplete.InvokeAction();
+    }
+    void Roll(size_t i, int64_t from) {
+        auto& digit = _digits[i];
+        digit.tweener->Tween(_tweenTimeForRack, _tweenDelayForRack).StartToEnd(float(from), float(digit.wanted))
+            .SetUpdateDelegate(Later([i](auto& self) {
+                auto& spinning = self._digits[i];
+                if (spinning.label) spinning.label->text = Text(Concat(SaturatedInt<int64_t>(RoundEven(spinning.tweener->Value())) % 10));
+            }))
+            .SetCompleteDelegate(Later([i](auto& self) {
+                self.Settle(i);
+                if (i == 0) self._onComplete.InvokeAction();
+            }));
+    }
+    void Settle(size_t i) {
+        auto& digit = _digits[i];
+        if (!digit.label) return;
+        digit.label->text = digit.wanted < 0 ? digit.blank : Text(Concat(digit.wanted));
+        if (_tweenTimeForScale > 0) digit.tweener->Tween(_tweenTimeForScale).ColorTo({}).ScaleTo(digit.size);
+    }
+    NumberObserver _totalInt;
+    ActionObserver _onComplete;
+    std::vector<Weak<Label>> _controlled;
+    float _tweenTimeForScale = 0.2f, _tweenScale = 1.4f;
+    Color _tweenColor{1, 235 / 255.f, 4 / 255.f, 1};
+    float _tweenTimeForRack = 1, _tweenDelayForRack = 0;
+    EquationEnum _tweenEquation = EquationEnum::QuadEaseOut;
+    bool _allowPreset = false, _showZero = true;
+
+    std::vector<Digit> _digits;
+    int64_t _shown = 0;
+    bool _preset = false;
+};
+
+// Counts digit by digit, and turns round after one when the target has come to lie behind it. Here the multiplier makes it slower.
+class ReelRackupMaster final : public ReelPreciseRackupMaster {
+    void Advance(double seconds) override {
+        double stop = _direction > 0 ? std::floor(_current) + 1 : std::ceil(_current) - 1;
+        _current += seconds * _direction / (_reelTime * _reelTimeMultiplier);
+        if ((_current - stop) * _direction < 0) return;
+        _current = stop;
+        if (int64_t(stop) == _target) Arrive();
+        else _direction = _target > int64_t(stop) ? 1 : -1;
+    }
+};
+
+// Each number stands there at once. A text that is none is passed over.
+class ReelRackupSetValueBinder final : public Aimed<Component, ReelPreciseRackupMaster> {
+public:
+    static void Describe(PartFields& f) {
+        Aimed::Describe(f, "_component");
+        PART_FIELDS(f, ReelRackupSetValueBinder, _initialValue, _inputType);
+    }
+
+private:
+    void OnCreated() override {
+        Aimed::OnStarted();
+        BindNumber(_initialValue, [this](double number) { _target->SetInitialValue(_inputType, SaturatedInt<int64_t>(RoundEven(number))); });
+        _initialValue.Bind<Text>([this](const Text& text) {
+            if (auto number = ParseNumber<int64_t>(text)) _target->SetInitialValue(_inputType, *number);
+        });
+    }
+    ObserverOf<Text, int, int64_t, float, std::optional<int>, AnyEnum> _initialValue;
+    TimeType _inputType = TimeType::CUSTOM;
+};
+
+class ProgressFillImageBinder final : public MovingProgress {
+public:
+    static void Describe(PartFields& f) {
+        MovingProgress::Describe(f);
+        PART_FIELDS(f, ProgressFillImageBinder, _minProgress, _tweenTime, _onFilling, _onStoppedFilling,
+            _onFillComplete, _onFillEmptied, _image, _slider, twoWay);
+        f.Check(&ProgressFillImageBinder::Check);
+    }
+
+private:
+    void OnStarted() override {
+        if (!_image) _image = node->Get<Image>();
+        if (!_slider) _slider = node->Get<Slider>();
+        if (_slider && twoWay) {
+            _slid = _slider->changed.Connect([this](float value) {
+                if (!_showing) _progress.InvokeAction(value);
+            });
+        }
+        BindNumber(_minProgress, [this](double least) { Limit(_least, least); });
+        _tweenTime.Bind<float>([this](float seconds) { _tweenDuration = seconds; });
+        Follow();
+    }
+    void Show(float value) override {
+        float part = _most != _least ? (value - _least) / (_most - _least) : 0;
+        _showing = true;
+        if (_slider) _slider->value = part;
+        if (_image) _image->fillAmount = part;
+        _showing = false;
+    }
+    void Jumped(float value) override { (value >= _most ? _onFillComplete : value > 0 ? _onStoppedFilling : _onFillEmptied).InvokeAction(); }
+    void Moving() override { _onFilling.InvokeAction(); }
+    void Arrived(float value) override {
+        _onStoppedFilling.InvokeAction();
+        if (value >= _most) _onFillComplete.InvokeAction();
+    }
+    void Check() const {
+        if (!_image && !_slider && !node->Get<Image>() && !node->Get<Slider>()) throw FormatError("it needs an Image or a Slider");
+    }
+    NumberObserver _minProgress;
+    ObserverOf<float> _tweenTime;
+    ActionObserver _onFilling, _onStoppedFilling, _onFillComplete, _onFillEmptied;
+    Weak<Image> _image;
+    Weak<Slider> _slider;
+    bool twoWay = false;  // the player's hand on the slider calls _progress
+    float _least = 0;
+    bool _showing = false;
+    Connection _slid;
+};
+
+}
+
+void RegisterCounters() {
+    REGISTER_PARTS(TextMeshUGUIMultiDigitRackUpBinder, ReelRackupMaster, ReelRackupSetValueBinder,
+        ProgressFillImageBinder);
+}
+
+}

@@ -1,0 +1,130 @@
+// What changes how the graphic beside it looks: a picture that moves within it, one laid over it, or a blur.
+#include "engine/app.h"
+#include "engine/blurred_screen.h"
+#include "engine/image.h"
+#include "engine/particles.h"
+#include "engine/random.h"
+#include "framework/binders/binder_tables.h"
+#include "framework/binders/picture_layers.h"
+#include "framework/binders/register.h"
+#include "platform/foundation/common_service_factory.h"
+
+namespace Harbix {
+
+namespace {
+
+enum class UVAnimationStartMode : int32_t { Resume = 0, Reset = 1, Randomize = 2, Synchronized = 3 };
+ENUM_NAMES(UVAnimationStartMode, Resume, Reset, Randomize, Synchronized)
+
+// Shifts, scales and turns the picture within its graphic, also on and on.
+class UIAnimateUV final : public MeshModifier {
+public:
+    static void Describe(PartFields& f) {
+        PART_FIELDS(f, UIAnimateUV, _offset, _scale, _angle, _animationEnabled, _moveSpeed, _animationStartMode, _useUnscaledTime);
+    }
+    void Modify(VertexBuffer& mesh) override {
+        float angle = _angle * 3.14159265f / 180, c = std::cos(angle), s = std::sin(angle);
+        auto* graphic = node->Get<Graphic>();
+        auto area = graphic ? graphic->TextureArea() : Engine::Rect{0, 0, 1, 1};  // of a picture among others
+        Vec2 scale{1 / _scale->x, 1 / _scale->y};
+        for (auto& vertex : mesh.vertices) {
+            Vec2 at{(vertex.uv0.x - area.x) / area.width, (vertex.uv0.y - area.y) / area.height};
+            Vec2 turned{at.x * c - at.y * s, at.x * s + at.y * c};
+            at = _animationEnabled ? turned * scale - _currentOffset : (turned - _offset) * scale;
+            vertex.uv0 = area.Min() + at * area.Size();
+        }
+    }
+
+private:
+    void OnEnabled() override {
+        using enum UVAnimationStartMode;
+        bool moves = *_moveSpeed != Vec2();
+        if (!_animationEnabled || _animationStartMode == Reset || (_animationStartMode == Randomize && !moves)) _currentOffset = _offset;
+        else if (_animationStartMode == Randomize) _currentOffset = {2 * Random::Value(), 2 * Random::Value()};
+        Repeat();
+        MeshModifier::OnEnabled();
+    }
+    // Beyond its edge the picture begins again.
+    void Repeat() {
+        constexpr auto repeats = [](const Ref<Texture>& texture) { return !texture || texture->wrap == Texture::Wrap::Repeat; };
+        if (auto* image = node->Get<Image>()) {
+            if (*image->sprite && !repeats((*image->sprite)->texture)) image->sprite = Repeating(**image->sprite);
+        } else if (auto* raw = node->Get<RawImage>(); raw && !repeats(raw->texture)) {
+            raw->texture = Repeating(Sprite(raw->texture))->texture;
+        }
+    }
+    void OnTick() override {
+        Repeat();
+        if (!_animationEnabled || *_moveSpeed == Vec2()) return;
+        bool together = _animationStartMode == UVAnimationStartMode::Synchronized;
+        double time = _useUnscaledTime ? Time::Unscaled() : Time::Now();
+        float delta = _useUnscaledTime ? Time::UnscaledDelta() : Time::Delta();
+        auto wrap = [](double at, float scale) { return float(std::fmod(at, 2 / double(scale))); };  // two rounds are as none
+        Vec2 from = together ? *_offset : _currentOffset;
+        double elapsed = together ? time : delta;
+        _currentOffset = {wrap(from.x + elapsed * _moveSpeed->x, _scale->x), wrap(from.y + elapsed * _moveSpeed->y, _scale->y)};
+        if (auto* graphic = node->Get<Graphic>()) graphic->MarkDirty();
+    }
+
+    Property<Vec2> _offset{this}, _scale{this, {1, 1}};
+    Property<float> _angle{this, 0};
+    Property<bool> _animationEnabled{this, false};
+    Property<Vec2> _moveSpeed{this};  // whole pictures a second
+    UVAnimationStartMode _animationStartMode = UVAnimationStartMode::Resume;
+    bool _useUnscaledTime = false;
+    Vec2 _currentOffset;
+};
+
+// Lays a second picture over that of its image.
+class UIExtraImage final : public Aimed<Component, Image> {
+public:
+    static void Describe(PartFields& f) {
+        Aimed::Describe(f, "_graphic");
+        PART_FIELDS(f, UIExtraImage, _sprite, _color, _layerMode, _sizeMode);
+    }
+
+private:
+    void OnEnabled() override {
+        if (!_target) _target = node->Get<Image>();
+        if (!_target || !*_target->sprite || !_sprite) return;
+        _plain = *_target->sprite;
+        _target->sprite = Layered(*_plain, *_sprite, _color, _layerMode, _sizeMode == ImageSizeMode::Tiled);
+    }
+    void OnDisabled() override {
+        if (_target && _plain) _target->sprite = std::exchange(_plain, nullptr);
+    }
+    Ref<Sprite> _sprite, _plain;
+    Color _color;
+    LayerMode _layerMode = LayerMode::Normal;
+    ImageSizeMode _sizeMode = ImageSizeMode::Stretch;
+};
+
+enum class BlurQuality : int16_t { FAST = 1, NORMAL = 2, BEST = 3 };  // twice so many passes
+ENUM_NAMES(BlurQuality, FAST, NORMAL, BEST)
+
+// When its state changes, the screen as it then is stands blurred behind the node's siblings, until it is switched off.
+class BlurBinder final : public StateBinderBase {
+public:
+    static void Describe(PartFields& f) {
+        StateBinderBase::Describe(f);
+        PART_FIELDS(f, BlurBinder, _blurQuality);
+    }
+
+private:
+    void OnBind(bool) override {
+        if (std::exchange(_isVisible, true)) return;
+        node->GetOrAdd<RawImage>().texture = BlurredScreen(2 * int(_blurQuality));
+        node->SetSiblingIndex(0);
+    }
+    void OnDisabled() override { _isVisible = false; }
+    BlurQuality _blurQuality = BlurQuality::NORMAL;
+    bool _isVisible = false;
+};
+
+}
+
+void RegisterGraphicEffects() {
+    REGISTER_PARTS(UIAnimateUV, UIExtraImage, BlurBinder);
+}
+
+}

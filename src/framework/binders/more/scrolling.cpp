@@ -1,0 +1,288 @@
+// Binders that scroll, or tell how far somebody has; and slides that grow towards the middle.
+#include "engine/camera.h"
+#include "engine/parts.h"
+#include "framework/binders/auto_scroll.h"
+#include "framework/binders/carousel_binder.h"
+#include "framework/binders/register.h"
+#include "framework/binders/scroll_progress.h"
+#include "framework/binders/state_binder_base.h"
+#include "framework/binders/tweener.h"
+#include "framework/mvvm/observer.h"
+
+namespace Harbix {
+
+namespace {
+
+// Scrolls there as soon as there is something to scroll.
+class ScrollRectBinder final : public Component {
+public:
+    static void Describe(PartFields& f) {
+        PART_FIELDS(f, ScrollRectBinder, _tweenTime, _delegate, _disableOnComplete);
+    }
+
+private:
+    void OnStarted() override {
+        _scroll = &node->GetOrAdd<ScrollRect>();
+        _delegate.Bind<std::optional<float>>([this](const std::optional<float>& percent) {
+            _percent = percent;
+            _scroll->enabled = !percent;  // nobody scrolls before it is done
+        });
+        _delegate.Bind<float>([this](float percent) { _percent = percent; });
+        _disableOnComplete.Bind<bool>([this](bool) { OnComplete(); });
+    }
+    void OnLateTick() override {
+        if (!_percent || !_scroll->content || GetHidden(*_scroll) <= 0) return;
+        float from = GetProgress(*_scroll), to = ProgressAt(*_scroll, *std::exchange(_percent, {}));
+        auto& tweener = node->GetOrAdd<Tweener>();
+        tweener.StopTween(true);
+        if (_tweenTime <= 0) {
+            SetProgress(*_scroll, to);
+            return OnComplete();
+        }
+        _scroll->enabled = true;
+        tweener.StartToEnd(from, to).Tween(_tweenTime);
+        tweener.SetUpdateDelegate({this, &ScrollRectBinder::Follow}).SetCompleteDelegate({this, &ScrollRectBinder::OnComplete});
+    }
+    void Follow() { SetProgress(*_scroll, node->Get<Tweener>()->Value()); }
+    void OnComplete() {
+        if (!_percent) _scroll->enabled = !_disableOnComplete.GetValue<bool>();
+    }
+    float _tweenTime = 0.5f;
+    ObserverOf<std::optional<float>, float> _delegate;
+    ObserverOf<bool> _disableOnComplete;
+    Weak<ScrollRect> _scroll;
+    std::optional<float> _percent;  // still to be reached
+};
+
+class ScrollRectStateBinder final : public StateBinderBase {
+private:
+    void OnStart() override {
+        _scroll = &node->GetOrAdd<ScrollRect>();
+        _horizontal = _scroll->horizontal, _vertical = _scroll->vertical;
+    }
+    void OnBind(bool state) override {
+        _scroll->enabled = state;
+        _scroll->horizontal = state && _horizontal;
+        _scroll->vertical = state && _vertical;
+        _scroll->Stop();
+    }
+    Weak<ScrollRect> _scroll;
+    bool _horizontal = false, _vertical = false;
+};
+
+// Calls an action on every movement beyond a threshold near the content's top.
+class ScrollTopTriggerBinder final : public Component {
+public:
+    static void Describe(PartFields& f) {
+        PART_FIELDS(f, ScrollTopTriggerBinder, _inverse, _threshold, _triggerReached);
+    }
+
+private:
+    void OnStarted() override {
+        auto& scroll = node->GetOrAdd<ScrollRect>();
+        _scrolled = scroll.changed.Connect([this, &scroll](Vec2) {
+            float edge = _inverse ? Rect()->offsetMax->y : Rect()->offsetMin->y;
+            float place = scroll.content->anchoredPosition->y + std::abs(scroll.content->sizeDelta->y) + edge;
+            if (place > 0.01f && (_inverse ? place > _threshold : place < _threshold)) _triggerReached.InvokeAction();
+        });
+    }
+    bool _inverse = false;
+    float _threshold = 0;
+    ActionObserver _triggerReached;
+    Connection _scrolled;
+};
+
+// Grows while the view is pulled beyond an edge: a picture above a list.
+class AdaptWithScrollEdge final : public Component {
+public:
+    enum class Adaptation : int32_t { SCALE = 0, SIZE = 1 };
+    enum class Edge : int32_t { TOP = 0, BOTTOM = 1, LEFT = 2, RIGHT = 3 };
+
+    static void Describe(PartFields& f);
+
+private:
+    void OnStarted() override {
+        if (!_scroll) _scroll = node->GetInParents<ScrollRect>();
+        _rectSize = Rect()->Size();
+        _rectSizeDelta = Rect()->sizeDelta;
+        _originalScale = Place()->scale;
+        // It grows away from the opposite edge, and has not moved.
+        bool upright = _edge <= Edge::BOTTOM;
+        float Vec2::*axis = upright ? &Vec2::y : &Vec2::x;
+        Vec2 pivot = Rect()->pivot, place = Rect()->anchoredPosition;
+        float to = _edge == Edge::BOTTOM || _edge == Edge::LEFT;
+        place.*axis += _rectSize.*axis * (to - pivot.*axis);
+        pivot.*axis = to;
+        Rect()->pivot = pivot;
+        Rect()->anchoredPosition = place;
+        if (_scroll) _scrolled = _scroll->changed.Connect([this](Vec2 part) { Adapt(part); });
+    }
+    void Adapt(Vec2 part) {
+        bool upright = _edge <= Edge::BOTTOM;
+        float Vec2::*axis = upright ? &Vec2::y : &Vec2::x;
+        float beyond = _edge == Edge::TOP || _edge == Edge::RIGHT ? part.*axis - 1 : -(part.*axis);
+        float pulled = std::max(beyond, 0.f) * (_scroll->content->Size().*axis - _scroll->View().Size().*axis);
+        if (_adaptation == Adaptation::SIZE) {
+            Vec2 size = _rectSizeDelta;
+            size.*axis += pulled;
+            Rect()->sizeDelta = size;
+        } else if (_rectSize.*axis > 0) {
+            Place()->scale = _originalScale * (1 + pulled / _rectSize.*axis);
+        }
+    }
+    Weak<ScrollRect> _scroll;  // none: the nearest above
+    Adaptation _adaptation = Adaptation::SCALE;
+    Edge _edge = Edge::TOP;
+    Vec2 _rectSize, _rectSizeDelta;
+    Vec3 _originalScale;
+    Connection _scrolled;
+};
+ENUM_NAMES(AdaptWithScrollEdge::Adaptation, SCALE, SIZE)
+ENUM_NAMES(AdaptWithScrollEdge::Edge, TOP, BOTTOM, LEFT, RIGHT)
+
+void AdaptWithScrollEdge::Describe(PartFields& f) {
+    PART_FIELDS(f, AdaptWithScrollEdge, _scroll, _adaptation, _edge);
+}
+
+// Makes room when a screen file's event says so.
+class ExpandableScroll final : public Component {
+public:
+    static void Describe(PartFields& f) {
+        PART_FIELDS(f, ExpandableScroll, _spacer, _spacerHeight);
+        f.Method("OnHeightChanged", &ExpandableScroll::OnHeightChanged);
+    }
+
+private:
+    void OnHeightChanged() {
+        if (_spacer) _spacer->SetSizeKeepingAnchors(1, float(_spacerHeight));
+    }
+    Weak<RectTransform> _spacer;
+    int _spacerHeight = 0;
+};
+
+enum class ScollConditions : int32_t { ALWAYS = 0, IF_FIRST = 1, IF_LAST = 2 };
+ENUM_NAMES(ScollConditions, ALWAYS, IF_FIRST, IF_LAST)
+
+class ScrollToBinder final : public Component {
+public:
+    static void Describe(PartFields& f) {
+        PART_FIELDS(f, ScrollToBinder, _anchorPoint, _anchorPointObserver, _centerHandler, _centerHandlerExpectedInt,
+            _useObserverTiming, _tweenTiming, _tweenTime, _useObserverDelayTime, _tweenDelay, _tweenDelayTime,
+            _onComplete, _easingType, _inputDisabledWhileSrolling, _initialOffset, _scrollOffset, _conditionalScrollOffset,
+            _scrollOffsetCondition, _callCompleteOnCancel);
+    }
+
+private:
+    void OnCreated() override {
+        _centerHandler.BindState([this](int state) {
+            if (state == (_centerHandler.IsValue<bool>() ? 1 : _centerHandlerExpectedInt)) Go();
+            else Cancel();
+        });
+        _centerHandler.Bind([this] { Go(); });
+    }
+    void OnEnabled() override {
+        if (std::exchange(_attempted, false)) Go();
+    }
+    void Go() {
+        _attempted = !node->ActiveInHierarchy();
+        if (_attempted) return;
+        _scrolling.Stop();
+        _underWay = {};
+        _scrolling = Start(Run());
+    }
+    void Cancel() {
+        _attempted = false;
+        _scrolling.Stop();
+        auto helper = std::exchange(_underWay, {});
+        if (!helper || !_callCompleteOnCancel) return;
+        helper->scroll->content->anchoredPosition = helper->GetFinalPosition();
+        _onComplete.InvokeAction();
+    }
+    Routine Run() {
+        float delay = _useObserverDelayTime ? _tweenDelay.GetValue<float>() : _tweenDelayTime;
+        if (delay > 0) co_await Seconds(delay);
+        co_await EndOfFrame();
+        auto anchorPoint = _anchorPointObserver.IsValue<AutoScrollAnchorPoint>() ? _anchorPointObserver.GetValue<AutoScrollAnchorPoint>() : _anchorPoint;
+        AutoScrollHelper helper{node->GetInParents<ScrollRect>(), node->Rect(), anchorPoint, _easingType, _scrollOffset};
+        if (HasCondition()) helper.offset = helper.offset + _conditionalScrollOffset;
+        float duration = _useObserverTiming ? _tweenTiming.GetValue<float>() : _tweenTime;
+        if (helper.scroll && _initialOffset != Vec2()) helper.scroll->content->anchoredPosition = _initialOffset;
+        _underWay = helper;
+        co_await helper.AutoScroll(duration, _inputDisabledWhileSrolling);
+        _underWay = {};
+        _onComplete.InvokeAction();
+    }
+    bool HasCondition() const {
+        int place = node->SiblingIndex();
+        switch (_scrollOffsetCondition) {
+            case ScollConditions::IF_FIRST: return place == 0;
+            case ScollConditions::IF_LAST: return node->Parent() && place + 1 == int(node->Parent()->ChildCount());
+            default: return true;
+        }
+    }
+
+    AutoScrollAnchorPoint _anchorPoint = AutoScrollAnchorPoint::MIDDLE;
+    ObserverOf<AutoScrollAnchorPoint> _anchorPointObserver;  // instead
+    ObserverOf<bool, int, AnyEnum, ObservableEvent> _centerHandler;
+    int _centerHandlerExpectedInt = 0;
+    bool _useObserverTiming = false, _useObserverDelayTime = false;
+    ObserverOf<float> _tweenTiming, _tweenDelay;
+    float _tweenTime = 0, _tweenDelayTime = 0;
+    ActionObserver _onComplete;
+    EquationEnum _easingType = EquationEnum::Linear;
+    bool _inputDisabledWhileSrolling = false;
+    Vec2 _initialOffset;  // where it begins; none: where it is
+    Vec2 _scrollOffset, _conditionalScrollOffset;
+    ScollConditions _scrollOffsetCondition = ScollConditions::ALWAYS;
+    bool _callCompleteOnCancel = true;
+    bool _attempted = false;  // called for while it was inactive
+    RoutineHandle _scrolling;
+    std::optional<AutoScrollHelper> _underWay;
+};
+
+class ScalableCarouselElement final : public ObservableBehaviour {
+public:
+    static void Describe(PartFields&) {}
+    void Show(float scale, float alpha) {
+        Place()->scale = Vec3(scale, scale, 1);
+        _alpha.Set(alpha);
+    }
+
+private:
+    void Fields(ObservableBinder& binder) override { FIELDS(binder, _alpha); }
+    Observable<float> _alpha;
+};
+
+class ScalableCarouselBinder final : public CarouselBinder {
+public:
+    static void Describe(PartFields& f) {
+        CarouselBinder::Describe(f);
+        PART_FIELDS(f, ScalableCarouselBinder, _minScale, _maxScale, _minAlpha, _maxAlpha, _maxShift, _slidingParent);
+    }
+
+private:
+    void OnLateTick() override {
+        CarouselBinder::OnLateTick();
+        if (!_scroll->content) return;
+        float middle = (_slidingParent ? *_slidingParent : *Place()).WorldPosition().x;
+        for (auto* slide : Slides()) {
+            auto* element = slide->Get<ScalableCarouselElement>();
+            if (!element) continue;
+            float shift = std::abs(slide->Place().WorldPosition().x - middle);
+            float near = _maxShift > 0 ? 1 - std::min(shift / _maxShift, 1.f) : shift == 0;
+            element->Show(Lerp(_minScale, _maxScale, near), Lerp(_minAlpha, _maxAlpha, near));
+        }
+    }
+    float _minScale = 0.8f, _maxScale = 1, _minAlpha = 0, _maxAlpha = 1;
+    float _maxShift = 600;            // so far from the middle they are smallest
+    Weak<Transform> _slidingParent;   // where the middle is; none: this node
+};
+
+}
+
+void RegisterScrolling() {
+    REGISTER_PARTS(ScrollRectBinder, ScrollRectStateBinder, ScrollTopTriggerBinder, AdaptWithScrollEdge,
+        ExpandableScroll, ScrollToBinder, ScalableCarouselElement, ScalableCarouselBinder);
+}
+
+}

@@ -1,0 +1,54 @@
+// Binders for what is drawn above what.
+#include "engine/canvas.h"
+#include "engine/image.h"
+#include "engine/renderer.h"
+#include "framework/binders/binder_tables.h"
+#include "framework/binders/color_multiplier.h"
+#include "framework/binders/register.h"
+
+namespace Harbix {
+
+namespace {
+
+// The canvas has an order of its own while the value is one of the states.
+class CanvasSortingBinder final : public Aimed<MultipleStatesBinderBase<>, Canvas> {
+public:
+    static void Describe(PartFields& f) {
+        Aimed::Describe(f, "_canvas");
+        PART_FIELDS(f, CanvasSortingBinder, _sortingLayer);
+    }
+
+private:
+    void Bind(int) override { Raise(true); }
+    void UnBind() override { Raise(false); }
+    void Raise(bool own) {
+        if (!_target) return;
+        _target->sortingOrder = _sortingLayer;
+        _target->overrideSorting = own;
+    }
+    int _sortingLayer = 10;
+};
+
+// Texts and renderers in a scene sort themselves alike.
+template <class T>
+void Sort(Node& node, Property<T> Graphic::*ofText, Property<T> Renderer::*ofRenderer, T value) {
+    if (auto* text = node.Get<Graphic>()) text->*ofText = value;
+    else if (auto* renderer = node.Get<Renderer>()) renderer->*ofRenderer = value;
+}
+
+}
+
+void RegisterSortingBinders() {
+    REGISTER_PARTS(CanvasSortingBinder);
+    Selects("MultiCanvasSortingStateBinder", "_target",
+            Sets{"sortingLayerName", [](Canvas& canvas, SortingLayer layer) { canvas.sortingLayer = layer; }},
+            Sets{"sortingOrder", [](Canvas& canvas, int order) { canvas.sortingOrder = order; }},
+            Sets{"overrideSorting", [](Canvas& canvas, bool own) { canvas.overrideSorting = own; }});
+    Follows("SortingOrderBinder", "_dataSource", "_control", [](Renderer& renderer, int order) { renderer.sortingOrder = order; });
+    Selects("LayerStateBinder", "_target",
+            Sets{"Layer", [](Node& node, int layer) { node.layer = layer; }},
+            Sets{"SortOrder", [](Node& node, int order) { Sort(node, &Graphic::sortingOrder, &Renderer::sortingOrder, order); }},
+            Sets{"SortingLayer", [](Node& node, SortingLayer layer) { Sort(node, &Graphic::sortingLayer, &Renderer::sortingLayer, layer); }});
+}
+
+}

@@ -1,0 +1,217 @@
+// What else touches do: press, double click, swipe, drag, and pull a panel out.
+#include "engine/canvas.h"
+#include "engine/label.h"
+#include "engine/painter.h"
+#include "engine/parts.h"
+#include "framework/assets/api/lexaro_audio_config.h"
+#include "framework/assets/api/localizable_string.h"
+#include "framework/binders/game_buttons.h"
+#include "framework/binders/register.h"
+#include "framework/binders/state_binder_base.h"
+#include "framework/binders/touch_binder.h"
+#include "framework/binders/touch_manager.h"
+#include "framework/binders/tweener.h"
+#include "framework/mvvm/geometry.h"
+#include "framework/shell/api/popup.h"
+
+namespace Harbix {
+
+namespace {
+
+class TouchManagerDoubleClickBinder final : public TouchBinder {
+public:
+    static void Describe(PartFields& f) { PART_FIELDS(f, TouchManagerDoubleClickBinder, _onDoubleClickObserver); }
+
+private:
+    void Listen(TouchManager& touch) override {
+        When(touch.TouchUp, [this](auto& touch) {
+            if (touch.isDoubleClick) Invoke(_onDoubleClickObserver, touch);
+        });
+    }
+    TouchObserver _onDoubleClickObserver;
+};
+
+class TouchManagerPressBinder final : public TouchBinder {
+public:
+    static void Describe(PartFields& f) { PART_FIELDS(f, TouchManagerPressBinder, _onPressObserver); }
+
+private:
+    void Listen(TouchManager& touch) override {
+        When(touch.TouchDown, [this](auto& touch) { Invoke(_onPressObserver, touch); });
+    }
+    TouchObserver _onPressObserver;
+};
+
+class TouchManagerSwipeBinder final : public TouchBinder {
+public:
+    static void Describe(PartFields& f) {
+        PART_FIELDS(f, TouchManagerSwipeBinder, _swipeUp, _swipeDown, _swipeLeft, _swipeRight, Threshold,
+            OnlyTriggerOnce);
+    }
+
+private:
+    void Listen(TouchManager& touch) override {
+        touch.disablePointerExitHandler = true;
+        When(touch.TouchDown, [this](auto&) { _triggered = false; });
+        When(touch.TouchMove, [this](auto& touch) { Look(touch.deltaMovementPosition); });
+    }
+    void Look(Vec2 step) {
+        float length = step.Length();
+        if (length * length < Threshold || (OnlyTriggerOnce && _triggered)) return;
+        Vec2 way = step / length;
+        bool upright = std::abs(way.x) < 0.5f, level = std::abs(way.y) < 0.5f;
+        if (!upright && !level) return;
+        _triggered = true;
+        (upright ? way.y > 0 ? _swipeUp : _swipeDown : way.x > 0 ? _swipeRight : _swipeLeft).InvokeAction();
+    }
+    ActionObserver _swipeUp, _swipeDown, _swipeLeft, _swipeRight;
+    float Threshold = 200;         // of a frame's movement, squared
+    bool OnlyTriggerOnce = false;  // in each press
+    bool _triggered = false;
+};
+
+// Moves its node with the finger.
+class TouchManagerDrag final : public TouchBinder {
+public:
+    static void Describe(PartFields& f) {
+        PART_FIELDS(f, TouchManagerDrag, _constrainHorizontally, _horizontalConstraint, _constrainVertically,
+            _verticalConstraint);
+    }
+
+private:
+    void Listen(TouchManager& touch) override {
+        touch.disablePointerExitHandler = true;
+        When(touch.TouchMove, [this](auto& touch) {
+            Vec3 at = *Place()->position + touch.deltaMovementPosition;
+            auto keep = [](float value, Vec2 limits) { return std::max(std::min(value, limits.x), limits.y); };
+            if (_constrainHorizontally) at.x = keep(at.x, _horizontalConstraint);
+            if (_constrainVertically) at.y = keep(at.y, _verticalConstraint);
+            Place()->position = at;
+        });
+    }
+    bool _constrainHorizontally = false, _constrainVertically = false;
+    Vec2 _horizontalConstraint, _verticalConstraint;  // the largest, the smallest
+};
+
+// Follows the finger between its place at the start and finalPosition, and then goes to one of them. A tap does so, too.
+class SwipePull final : public ObservableBehaviour {
+public:
+    enum class Direction : int32_t { Vertical = 0, Horizontal = 1 };
+
+    static void Describe(PartFields& f);
+
+private:
+    void Fields(ObservableBinder& binder) override {
+        FIELDS(binder, _closeAction, _isInFinalPosition, _isTouchDown, _percent);
+    }
+    float At() const { return (*Rect()->anchoredPosition).*_axis; }
+
+    void OnStarted() override {
+        if (!_touchManager) _touchManager = node->Get<TouchManager>();
+        _axis = _direction == Direction::Horizontal ? &Vec2::x : &Vec2::y;
+        _initialPosition = At();
+        _closeAction.Set({this, &SwipePull::GoToInitial});
+        if (!_touchManager) return;
+        _touchManager->disablePointerExitHandler = true;
+        _touches += _touchManager->TouchDown.Connect([this](auto&) {
+            node->GetOrAdd<Tweener>().StopTween(false);
+            _isTouchDown.Set(true);
+            _isFlicking = false;
+            _start = At();
+        });
+        _touches += _touchManager->TouchMove.Connect([this](auto& touch) { Follow(touch); });
+    }
+    void Follow(const TouchManager& touch) {
+        if (!_isTouchDown) return;
+        auto [low, high] = std::minmax(_initialPosition, finalPosition);
+        SetAxis(Rect()->anchoredPosition, _axis, std::clamp(_start + touch.travelVector.*_axis, low, high));
+        float step = touch.deltaMovementPosition.*_axis * (finalPosition < _initialPosition ? -1 : 1);
+        if (std::abs(step) > 1) _swipingTowardsFinalPosition = step > 0;
+        if (float length = touch.deltaMovementPosition.Length(); length > 0) _isFlicking = length > 10;
+    }
+    void OnTick() override {
+        if (_isTouchDown && !_touchManager->IsTouching()) LetGo();
+        auto* tweener = node->Get<Tweener>();
+        if (_isTouchDown || (tweener && tweener->IsTweening())) TellPercent();
+    }
+    void LetGo() {
+        bool tap = _touchManager->travelVector.Length() < 5, towards = _swipingTowardsFinalPosition;
+        bool out = _isInFinalPosition ? !tap && (towards || (_percent >= 0.85f && !_isFlicking))
+                                      : tap || (towards && (_percent > 0.15f || _isFlicking));
+        GoTo(out ? finalPosition : _initialPosition);
+    }
+    void GoToInitial() { GoTo(_initialPosition); }
+    void GoTo(float place) {
+        _isTouchDown.Set(false);
+        auto& tweener = node->GetOrAdd<Tweener>();
+        tweener.StopTween(false);
+        tweener.Tween(_tweenDuration).SetEquation(_tweenEquation).SetCompleteDelegate({this, &SwipePull::Arrive});
+        if (_direction == Direction::Horizontal) tweener.MoveAnchoredX(place);
+        else tweener.MoveAnchoredY(place);
+    }
+    void Arrive() {
+        TellPercent();
+        _isInFinalPosition.Set(_percent > 0.9f);
+    }
+    void TellPercent() {
+        float way = finalPosition - _initialPosition;
+        _percent.Set(way != 0 ? (At() - _initialPosition) / way : 0, true);
+    }
+
+    Direction _direction = Direction::Vertical;
+    float finalPosition = 0;  // anchored
+    float _tweenDuration = 0.2f;
+    EquationEnum _tweenEquation = EquationEnum::CubicEaseOut;
+    Weak<TouchManager> _touchManager;  // none: the node's own
+    float Vec2::*_axis = nullptr;
+    float _initialPosition = 0, _start = 0;
+    bool _swipingTowardsFinalPosition = false, _isFlicking = false;  // as the finger moved last
+    Observable<Action<>> _closeAction;
+    Observable<bool> _isInFinalPosition, _isTouchDown;
+    Observable<float> _percent;
+    Connections _touches;
+};
+ENUM_NAMES(SwipePull::Direction, Vertical, Horizontal)
+
+void SwipePull::Describe(PartFields& f) {
+    PART_FIELDS(f, SwipePull, _direction, finalPosition, _tweenDuration, _tweenEquation, _touchManager);
+}
+
+// Tells a click from a quick drag and the release after it.
+class DraggableButtonBinder final : public TouchManager {
+public:
+    static void Describe(PartFields& f) {
+        TouchManager::Describe(f);
+        PART_FIELDS(f, DraggableButtonBinder, _onClickObserver, _onClickArgument, _clickAudio, _onDragObserver,
+            _onDragArgument, _dragAudio, _onReleaseObserver, _onReleaseArgument, _releaseAudio);
+    }
+
+private:
+    void OnCreated() override {
+        _connections += TouchDown.Connect([this](TouchManager&) { _isMoving = false; });
+        _connections += TouchMove.Connect([this](TouchManager&) {
+            if (deltaMovementPosition.Length() <= 20) return;
+            _isMoving = true;
+            PostWithSound(_onDragObserver, _onDragArgument, _dragAudio);
+        });
+        _connections += TouchUp.Connect([this](TouchManager&) {
+            if (_isMoving) PostWithSound(_onReleaseObserver, _onReleaseArgument, _releaseAudio);
+            else PostWithSound(_onClickObserver, _onClickArgument, _clickAudio);
+        });
+    }
+
+    ObserverOf<AnyPost> _onClickObserver, _onDragObserver, _onReleaseObserver;
+    int _onClickArgument = 0, _onDragArgument = 0, _onReleaseArgument = 0;
+    LexaroButtonAudioType _clickAudio{}, _dragAudio{}, _releaseAudio{};
+    bool _isMoving = false;
+    Connections _connections;
+};
+
+}
+
+void RegisterTouches() {
+    REGISTER_PARTS(TouchManagerDoubleClickBinder, TouchManagerPressBinder, TouchManagerSwipeBinder, TouchManagerDrag,
+        SwipePull, DraggableButtonBinder);
+}
+
+}

@@ -1,0 +1,71 @@
+// Progress that moves on, for whatever shows it.
+#pragma once
+#include "engine/image.h"
+#include "engine/label.h"
+#include "engine/slider.h"
+#include "framework/assets/api/localizable_string.h"
+#include "framework/binders/binder_tables.h"
+#include "framework/binders/number_source.h"
+#include "framework/binders/tweener.h"
+#include "platform/foundation/log.h"
+
+namespace Harbix {
+
+// A higher value is reached by and by; the first one and any lower one are shown at once. One that comes on the way ends
+// the way: it is shown at once, too.
+class MovingProgress : public Component {
+public:
+    static void Describe(PartFields& f) {
+        PART_FIELDS(f, MovingProgress, _progress, _maxProgress, _tweenEquation, _tweenDuration);
+    }
+
+protected:
+    virtual void Show(float value) = 0;
+    virtual void Jumped(float value) { (void)value; }
+    virtual void Moving() {}
+    virtual void Arrived(float value) { (void)value; }
+
+    void Follow() {
+        _tweener = &node->Add<Tweener>();
+        _tweener->SetEquation(_tweenEquation);
+        BindNumber(_maxProgress, [this](double most) { Limit(_most, most); });
+        BindNumber(_progress, [this](double value) { Take(float(value)); });
+    }
+    void Limit(float& limit, double value) {
+        limit = float(value);
+        if (_start) Show(*_start);
+    }
+    NumberObserver _progress, _maxProgress;
+    float _most = 1;
+    float _tweenDuration = 1;  // seconds
+
+private:
+    void Take(float value) {
+        _end = value;
+        if (!_start || value < *_start) {
+            _tweener->StopTween(false);
+            _start = value;
+            Show(value);
+            return Jumped(value);
+        }
+        _tweener->StopTween(true);
+        if (*_start == value) return;
+        _tweener->Tween(_tweenDuration).StartToEnd(*_start, value)
+            .SetUpdateDelegate({this, &MovingProgress::Step}).SetCompleteDelegate({this, &MovingProgress::End});
+    }
+    void Step() {
+        Moving();
+        Show(_tweener->Value());
+    }
+    void End() {
+        _start = _end;
+        Show(_end);
+        Arrived(_end);
+    }
+    EquationEnum _tweenEquation = EquationEnum::CubicEaseOut;
+    Weak<Tweener> _tweener;
+    std::optional<float> _start;  // where it rests
+    float _end = 0;
+};
+
+}

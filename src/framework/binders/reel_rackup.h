@@ -1,0 +1,130 @@
+// Counters whose digits roll into view, as on an odometer. A counter is its own last reel:
+//
+//   "ReelPreciseRackupMaster": {"_lowerSlot": "A", "_upperSlot": "B", "_leftReels": ["../Tens"], "_isTimeBased": false},
+//   "ReelRackupBinder": {"_countToRackup": ["/", "_coins"], "_rackupType": "FROM_CURRENT"}
+#pragma once
+#include "engine/label.h"
+#include "engine/parts.h"
+#include "framework/binders/binder_tables.h"
+
+namespace Harbix {
+
+enum class TimeType : int32_t { MILLISECONDS = 0, SECONDS = 1, MINUTES = 2, HOURS = 3, DAYS = 4, CUSTOM = 5 };
+ENUM_NAMES(TimeType, MILLISECONDS, SECONDS, MINUTES, HOURS, DAYS, CUSTOM)
+
+inline int64_t MillisecondsOf(TimeType unit) { return std::array<int64_t, 6>{1, 1000, 60'000, 3'600'000, 86'400'000, 1000}[size_t(unit)]; }
+
+// One digit, as two labels of its own height: the next comes from above.
+class ReelPreciseRackup : public Component {
+public:
+    static void Describe(PartFields& f) {
+        PART_FIELDS(f, ReelPreciseRackup, _lowerSlot, _upperSlot);
+    }
+    void Show(int digit, int next, float way) {
+        if (digit == next) way = 0;
+        Put(*_lowerSlot, digit, -way);
+        Put(*_upperSlot, next, 1 - way);
+    }
+
+private:
+    static void Put(Label& slot, int digit, float bottom) {
+        slot.text = Text(Concat(digit));
+        slot.Rect()->anchorMin = Vec2(0, bottom);
+        slot.Rect()->anchorMax = Vec2(1, bottom + 1);
+    }
+    Weak<Label> _lowerSlot, _upperSlot;
+};
+
+// Counts evenly. It shows a plain number, or a span of time from `_higherBlock` down to `_lowerBlock`: 75 seconds are 01 15.
+class ReelPreciseRackupMaster : public ReelPreciseRackup {
+public:
+    static void Describe(PartFields& f) {
+        ReelPreciseRackup::Describe(f);
+        PART_FIELDS(f, ReelPreciseRackupMaster, _leftReels, _reelTimeMultiplier, _totalRackupTime, _isTimeBased,
+            _higherBlock, _lowerBlock);
+    }
+
+    int64_t GetCurrent(TimeType type) const {
+        return ShowsTime(type) ? int64_t(_current) * MillisecondsOf(_lowerBlock) / MillisecondsOf(type) : int64_t(_current);
+    }
+    void SetInitialValue(TimeType type, int64_t value) {
+        if (type == TimeType::CUSTOM) _isTimeBased = false;
+        _current = double(_target = Steps(type, value));
+        ShowCurrent();
+    }
+    void RackupFromTo(TimeType type, int64_t from, int64_t to, Action<> onComplete) {
+        SetInitialValue(type, from);
+        _target = Steps(type, to);
+        _onComplete = std::move(onComplete);
+        double way = double(_target) - _current;
+        if (way == 0) return Arrive();
+        _direction = way > 0 ? 1 : -1;
+        _reelTime = !ShowsTime(type) && _totalRackupTime > 0 ? _totalRackupTime / std::abs(way) : double(MillisecondsOf(_lowerBlock)) / 1000;
+    }
+    void ChangeTarget(TimeType type, int64_t value) { _target = Steps(type, value); }
+    bool IsOnGoing() const { return _direction != 0; }
+
+protected:
+    // A target that lies behind it ends the count at once.
+    virtual void Advance(double seconds) {
+        _current += seconds * _reelTimeMultiplier * _direction / _reelTime;
+        if ((_current - double(_target)) * _direction >= 0) Arrive();
+    }
+    void Arrive() {
+        _current = double(_target);
+        _direction = 0;
+        ShowCurrent();
+        if (auto done = std::exchange(_onComplete, nullptr)) done();
+    }
+
+    double _current = 0, _reelTime = 1;  // in steps of the last reel; seconds for one, before the multiplier
+    int64_t _target = 0;
+    int _direction = 0;
+    float _reelTimeMultiplier = 0.1f;
+
+private:
+    void OnCreated() override { ShowCurrent(); }
+    void OnTick() override {
+        if (!IsOnGoing()) return;
+        Advance(Frame::Delta());
+        ShowCurrent();
+    }
+
+    bool ShowsTime(TimeType type = TimeType::SECONDS) const {
+        return _isTimeBased && type != TimeType::CUSTOM && _lowerBlock != TimeType::CUSTOM && _higherBlock != TimeType::CUSTOM;
+    }
+    int64_t Steps(TimeType type, int64_t value) const {
+        constexpr int64_t most = 99'999'999'999;
+        value = std::clamp<int64_t>(value, 0, most);
+        return ShowsTime(type) ? value * MillisecondsOf(type) / MillisecondsOf(_lowerBlock) : value;
+    }
+    // As one decimal number: 115 for 75 seconds.
+    int64_t DigitsOf(int64_t steps) const {
+        int64_t digits = 0, place = 1;
+        for (int block = int(_lowerBlock); ShowsTime() && block < int(_higherBlock); ++block) {
+            int64_t inNext = MillisecondsOf(TimeType(block + 1)) / MillisecondsOf(TimeType(block));
+            digits += steps % inNext * place;
+            steps /= inNext;
+            place *= inNext > 100 ? 1000 : 100;
+        }
+        return digits + steps * place;
+    }
+    void ShowCurrent() {
+        auto whole = int64_t(_current);
+        int64_t now = DigitsOf(whole), next = DigitsOf(whole + 1);
+        auto show = [&](ReelPreciseRackup& reel) {
+            reel.Show(int(now % 10), int(next % 10), float(_current - double(whole)));
+            now /= 10, next /= 10;
+        };
+        show(*this);
+        for (auto& reel : _leftReels) show(*reel);
+    }
+
+    std::vector<Weak<ReelPreciseRackup>> _leftReels;  // from the tens on
+    float _totalRackupTime = -1;                      // of a plain count, however far it goes; before the multiplier
+    bool _isTimeBased = true;
+    TimeType _higherBlock = TimeType::MINUTES, _lowerBlock = TimeType::SECONDS;
+    Action<> _onComplete;
+};
+
+}
