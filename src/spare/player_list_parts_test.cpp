@@ -33,6 +33,7 @@ struct StripOfFaces : testing::Test, RunningGame {};
 
 TEST_F(StripOfFaces, BringsAnotherEveryFewSeconds) {
     REGISTER_PARTS(GuillotineVM);
+    UseNarrowWindow();  // or the strip has room for all
     Start();
     auto& strip = Await("Lobby").Add<GuillotineVM>();
     Observer players(&strip, "_players");

@@ -64,7 +64,10 @@ TEST_F(Startup, TheLoadingScreensTilesFallIntoPlace) {
     RegisterMain();
     CommonServiceFactory::Register<IClock, Clock>();
     GameMain::ShowLoadingScreen();
-    auto lastTile = [] { return Display::Picture().Row(650 - 1 - 391)[292]; };  // a free place on it
+    auto lastTile = [] {
+        auto& picture = Display::Picture();
+        return picture.Row(650 - 1 - 391)[picture.width / 2 + 109];  // a free place on it
+    };
     for (int i = 0; i < 2; ++i) App::Step(0.05);
     EXPECT_GT(lastTile().g, lastTile().r);  // the backdrop
     for (int i = 0; i < 20; ++i) App::Step(0.05);

@@ -76,11 +76,13 @@ RunningGame::RunningGame() : _serverData(std::filesystem::temp_directory_path() 
     RegisterRooms();
     Hand::makeFrame = [this](double seconds) { Frame(seconds); };
     MainThread::SetWaker(&TellOfEnd);
-    int width = 366, height = 650;
+    int width = 1156, height = 650;
     if (const char* size = std::getenv("LEXARO_SIZE")) std::sscanf(size, "%dx%d", &width, &height);
     Display::OpenHidden(width, height);
     settings["ads-enabled"] = "false";  // adverts would cover what other tests look at
 }
+
+void RunningGame::UseNarrowWindow() { Display::OpenHidden(366, 650); }
 
 RunningGame::~RunningGame() {
     if (const char* picture = std::getenv("LEXARO_FAILURE_PICTURE"); picture && std::uncaught_exceptions()) {

@@ -28,8 +28,9 @@ class RunningGame {
 public:
     using Where = std::source_location;
 
-    RunningGame();  // 366 × 650, or what LEXARO_SIZE says ("1098x1950")
+    RunningGame();  // in a wide window, as people have it: 1156 × 650, or what LEXARO_SIZE says ("1600x900")
     ~RunningGame();
+    static void UseNarrowWindow();  // 366 × 650: one column, as on a phone
 
     void Begin();                                // up to the loading screen
     void Start(Where where = Where::current());  // through the whole start, and the gate as a guest

@@ -98,14 +98,8 @@ TEST_F(Exercises, TasksOpenDayByDayAndAStepCanBeBought) {
     EXPECT_EQ(log.Messages(LogLevel::Error), std::vector<std::string>());
 }
 
-// In a narrow one he stands over the tab.
-struct WideWindow {
-    WideWindow() { setenv("LEXARO_SIZE", "1600x900", 1); }
-    ~WideWindow() { unsetenv("LEXARO_SIZE"); }
-};
-struct WideExercises : WideWindow, Exercises {};
-
-TEST_F(WideExercises, TheGuideGoesOnWithWhoeverLooksAtTheRewards) {
+// In a narrow window he stands over the tab.
+TEST_F(Exercises, TheGuideGoesOnWithWhoeverLooksAtTheRewards) {
     settings["tutorials-enabled"] = "true";
     Start();
     ReachLevel(6);

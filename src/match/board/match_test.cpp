@@ -896,6 +896,7 @@ TEST_F(Match, ATypedWordSparesTheBlank) {
 }
 
 TEST_F(Match, InAWideWindowTheBoardTakesTheHeight) {
+    UseNarrowWindow();
     Open();
     const Vec2 before = At(TileLayer::BOARD, 0);
     const auto size = Screen::Size();

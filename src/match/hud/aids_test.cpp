@@ -77,6 +77,7 @@ struct Neighbours : IShareService, ChatRoomLexaroService {
 }
 
 TEST_F(Aids, TheMeterRatesAWordUntilItIsSwitchedOff) {
+    UseNarrowWindow();
     Open(Lexaro::GameMode::MODERN);
     EXPECT_FALSE(Sees("Rating"));
     LayWord(1);
@@ -94,13 +95,12 @@ TEST_F(Aids, TheMeterRatesAWordUntilItIsSwitchedOff) {
     EXPECT_FALSE(Sees("Tooltip/Card"));
     Manager().LexaroBoardVm()->ZoomOut();
 
-    const auto size = Screen::Size();
     Display::OpenHidden(1600, 900), Wait(0.5);
     Tap("Gauge");
     Look("meter-wide");
     EXPECT_FALSE(Manager().LexaroBoardVm()->IsZoomedIn()) << "the word is large enough";
     EXPECT_TRUE(Sees("Tooltip/Card"));
-    Display::OpenHidden(int(size.x), int(size.y)), Wait(0.5);
+    UseNarrowWindow(), Wait(0.5);
 
     const std::string hardLetters = "qzxjkvwy";
     Hand::Type(hardLetters.substr(hardLetters.find_first_not_of(Rack()), 1)), Wait(0.5);

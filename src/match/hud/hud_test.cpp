@@ -73,7 +73,11 @@ TEST_F(Hud, APlayIsExplainedCountedAndKeptInTheHistory) {
     EXPECT_EQ(Reads(In("Self", "Score")), Concat(turn->TurnScore));
     EXPECT_THAT(Reads("TurnInfo"), HasSubstr("Tobias played"));
     Look("answered");
+    Tap("Turn");
+    Await("Meaning");
+    Hand::Press(Key::Back);
 
+    UseNarrowWindow(), Wait(0.5);  // there the history is a panel
     Tap("History");
     Look("history");
     Tap("Turn");
@@ -150,7 +154,7 @@ TEST_F(Hud, WhatTheBoardHasButtonsForIsAlsoOnAKeyThatTheTipNames) {
         Input::Post({Input::Event::Type, Input::Mouse, {}, {.control = control, .code = code}});
         Wait(1);
     };
-    constexpr int F3 = (1 << 30) + 60, F1 = F3 - 2, F10 = F3 + 7, F12 = F3 + 9;
+    constexpr int F4 = (1 << 30) + 61, F1 = F4 - 3, F10 = F4 + 6, F12 = F4 + 8;
     const auto rack = Rack();
     press(' ');
     EXPECT_NE(Rack(), rack);
@@ -158,7 +162,7 @@ TEST_F(Hud, WhatTheBoardHasButtonsForIsAlsoOnAKeyThatTheTipNames) {
     press(' ');
     EXPECT_FALSE(Board().Tiles.DirtyTiles);
     // All from the exchange on stand in the menu.
-    for (auto [key, control, opens] : {std::tuple(F3, false, "BagTab"), {F10, false, "Resign"}, {int('\t'), false, "ConfirmSwap"}, {F12, false, "ConfirmPass"},
+    for (auto [key, control, opens] : {std::tuple(F4, false, "BagTab"), {F10, false, "Resign"}, {int('\t'), false, "ConfirmSwap"}, {F12, false, "ConfirmPass"},
                                        {int('r'), true, "ConfirmResign"}, {F1, false, "InfoHowToPlayLexaroPopupContentPopup"}}) {
         press(key, control);
         Await(opens);
@@ -170,13 +174,13 @@ TEST_F(Hud, WhatTheBoardHasButtonsForIsAlsoOnAKeyThatTheTipNames) {
     EXPECT_NE(LexaroBoardModel::GetCanZoom(), canZoom);
     Hand::Press(Key::Back);
 
-    Until([] { return Hand::Obstacle("Corner/History").empty(); });  // the menu has gone
-    Input::Post({Input::Event::Move, Input::Mouse, Hand::Middle(Hand::Find("Corner/History"))});
-    Await("Corner/History/MouseTip");
+    Until([] { return Hand::Obstacle("TileBag").empty(); });  // the menu has gone
+    Input::Post({Input::Event::Move, Input::Mouse, Hand::Middle(Hand::Find("TileBag"))});
+    Await("TileBag/MouseTip");
     Look("tip");
-    EXPECT_EQ(Reads("Corner/History/MouseTip"), "F3");
+    EXPECT_EQ(Reads("TileBag/MouseTip"), "F4");
     Hand::Press(Key::Other), Frame();
-    EXPECT_FALSE(Sees("Corner/History/MouseTip")) << "it goes when he plays on";
+    EXPECT_FALSE(Sees("TileBag/MouseTip")) << "it goes when he plays on";
     Input::Post({Input::Event::Move, Input::Mouse, Hand::Middle(Hand::Find("OpponentRack"))}), Frame();
     Tap("OpponentRack");  // no button, so the click asks what it is
     EXPECT_EQ(Reads("OpponentRack/MouseTip"), "Your opponent’s tiles");

@@ -79,7 +79,7 @@ TEST_F(Friends, APersonIsFoundByNameKeptAsAFriendAndAskedForAGame) {
     ASSERT_FALSE(shy.Failure(Kindrel::HttpMethod::Put, "me/privacy", Server::Pack(privacy)));
 
     Tap("FriendsTab");
-    Await("People/Content/Nothing");
+    Await("Content/Friends/Nothing");
     Look("friends-none");
     Tap("Find");
     Until([] { return Sees("Others") && Names("Others").starts_with("Benedikt"); }, 5);  // people first
