@@ -1,3 +1,4 @@
+// "Education" is the coach: lessons, tips at the board, and what he makes of past games.
 // What there is of coaching once the player may have it: his game, its language, the glossary and his statistics.
 #pragma once
 #include "app/games/start/game_language_popup.h"

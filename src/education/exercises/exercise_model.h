@@ -1,3 +1,4 @@
+// "Exercises" are weekly: in records a challenge of the type WEEKLY_EXERCISE. (One of the type EXERCISE is a quest.)
 #pragma once
 #include "framework/shell/progress_model.h"
 #include "framework/shell/timer_model.h"

@@ -1,3 +1,4 @@
+// "FTUE" is a tutorial.
 // Decides which tutorial a trigger begins, gives it a view, and keeps what is complete among the player's event data.
 #pragma once
 #include "education/api/ftue_service.h"

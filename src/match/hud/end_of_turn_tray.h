@@ -1,3 +1,4 @@
+// "EOTT" is the tray at the end of a turn.
 // The tray that leads to the player's other games: when it opens by itself, and what tutorials make of it.
 #pragma once
 

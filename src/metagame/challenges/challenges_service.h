@@ -1,3 +1,4 @@
+// "Challenges" of the type EXERCISE are quests, with SUBTASKs as their tasks; those of POINTS_IN_PERIOD fill the daily chest.
 // Keeps the player's challenges, and the day's row of chests, in step with the server. Tells by ChallengesUpdatedEvent.
 #pragma once
 #include "base/routine.h"

@@ -1,3 +1,4 @@
+// "Collections" are the albums: an album holds books, called sets on the screen, and each book cards.
 // Switches the albums on when the player is ready for them, and keeps their controllers.
 #pragma once
 #include "app/lobby/api/home_lobby_service.h"

@@ -1,3 +1,4 @@
+// "Vanity" and "cosmetics" are what a player makes his own style of: tiles and frames.
 // One cosmetic on the screen: as a card in a list, in all its details, and when it has just been won.
 #pragma once
 #include "engine/math.h"

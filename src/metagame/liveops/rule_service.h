@@ -1,3 +1,4 @@
+// "Live ops" and "dynamic content" are what the server's rules show to a player: popups, offers, events.
 // Gets the player's rules from the server, which sends only what has changed, and keeps them on this device.
 #pragma once
 #include "framework/mvvm/of_player.h"

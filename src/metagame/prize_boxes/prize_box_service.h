@@ -1,3 +1,4 @@
+// "Prize boxes" are chests on the screen, and "loot boxes" in some archives.
 #pragma once
 #include "base/awaited.h"
 #include "base/routine.h"

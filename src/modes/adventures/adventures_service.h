@@ -1,3 +1,4 @@
+// "Adventures" travel from board to board; in records each is a "TreeClimb", and its boards are the steps.
 #pragma once
 #include "framework/mvvm/of_player.h"
 #include "metagame/api/feature_coordinator.h"

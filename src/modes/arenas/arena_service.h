@@ -1,3 +1,4 @@
+// "SitAndGo", "SNG" and "FastPlay" are the arenas; a tier is one of them, an instance a room in it.
 // The arenas as the server lists them, and the ways into a room and out of it. Each list makes all rooms anew.
 #pragma once
 #include "app/popups/api/toasts.h"

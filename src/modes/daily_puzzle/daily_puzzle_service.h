@@ -1,3 +1,4 @@
+// "ANAGRAM" is the daily puzzle's type of game.
 // A wheel of letters that changes every day. The day is a game whose rules run here and on the server alike; words earn
 // pieces, and the pieces of a month the rewards of its calendar.
 #pragma once

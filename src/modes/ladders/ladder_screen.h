@@ -1,3 +1,4 @@
+// "TreeClimb" is what duels, the gauntlet and adventures climb: a ladder with prizes on the way.
 // What the screens of duels and of the gauntlet have in common: they fill the window, show the player's purse, and scroll
 // along a ladder.
 #pragma once

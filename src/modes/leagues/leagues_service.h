@@ -1,3 +1,4 @@
+// "Trophies" are the points of the leagues: each week the best of a tier rise, and the last sink.
 #pragma once
 #include "engine/asset.h"
 #include "framework/mvvm/of_player.h"

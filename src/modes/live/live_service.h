@@ -1,3 +1,4 @@
+// "LivePVP" is a live match: any match, as long as both players are there.
 // Matches in which both players are there, for everybody else. What they are made of stands in live_matches.h.
 #pragma once
 #include "framework/mvvm/of_player.h"

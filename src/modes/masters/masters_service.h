@@ -1,3 +1,4 @@
+// "LexaroMasters" are the Tile Masters: while one runs, chests hold its medals, with which a tile is earned step by step.
 #pragma once
 #include "framework/mvvm/of_player.h"
 #include "metagame/api/dynamic_configs.h"

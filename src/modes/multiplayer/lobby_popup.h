@@ -1,3 +1,4 @@
+// "Multiplayer" is a group game: three or four at one board.
 // The table at which a game of three or four is put together.
 #pragma once
 #include "framework/shell/api/popup_config.h"

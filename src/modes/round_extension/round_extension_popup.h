@@ -1,4 +1,5 @@
-// The offer of overtime when a round has run out: for gems, or for a video. Each mode derives its own.
+// "Round extension" is overtime: more turns or time for gems or a video.
+// The popup offers it when a round has run out. Each mode derives its own.
 #pragma once
 #include "framework/assets/time_format.h"
 #include "framework/shell/api/popup_content.h"

@@ -1,3 +1,4 @@
+// "Showdown" is a knock-out tournament; its game is of the type RARADID in records, like Veruvov.
 // Keeps the server's list of showdown events, picks the one that is on, and leads from its cards to a tournament and back.
 #pragma once
 #include "framework/mvvm/of_player.h"

@@ -1,3 +1,4 @@
+// "Streamline" is the classic experience: the game reduced to classic matches.
 // What the player sees of the two experiences, and what is reported of it.
 #pragma once
 #include "base/answer.h"

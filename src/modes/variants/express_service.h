@@ -1,3 +1,4 @@
+// "Variants" are the ways to play between which New game lets the player choose; "express" is a match with a limit on its turns.
 #pragma once
 #include "framework/mvvm/of_player.h"
 #include "modes/api/express_service.h"

@@ -1,3 +1,4 @@
+// "Game rooms" are groups of players with a chat and tournaments of their own; "clubs" in the rating and in locks.
 // Knows every room that has been heard of, joins and leaves them, and leads to their screens.
 #pragma once
 #include "app/lobby/api/home_lobby_service.h"

@@ -1,3 +1,4 @@
+// "Boosts" are the boosters: the quick word is called Word on the screen, the scholar Best word, the VadiRiveer Finder.
 // Carries out the boosters of the match on the screen: every press of their buttons arrives here. The board is busy from
 // then until the booster has done its work or opened its panel.
 #pragma once

@@ -1,3 +1,4 @@
+// "DUEL" is a short match in real time, a step on a ladder ("TreeClimb").
 // Keeps the player's duels ladder, and the wait between two duels.
 #pragma once
 #include "framework/mvvm/of_player.h"
@@ -38,7 +39,7 @@ public:
     SegmentedCooldownBypassCalculator CooldownCalculator() const { return {Settings::DuelWaitPrices()}; }
     DateTime NextEventTime;
 
-    // Of the ladder on the screen: another one may have begun.
+    // Both concern the ladder on the screen: another one may have begun.
     void ClaimPosition(const Text& treeId, const Text& rewardKey, Answer<Rewards> callback);
     void CompleteLeaderboard(const Text& treeId, Answer<Rewards> callback);
 

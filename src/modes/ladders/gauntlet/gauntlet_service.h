@@ -1,3 +1,4 @@
+// "PuzzlePath" among the events is the gauntlet: levels of several boards, on each of which the player lays one word.
 // Keeps the player's gauntlet, begins its games, and asks him what is to become of a loss and of his rewards.
 #pragma once
 #include "framework/mvvm/of_player.h"

@@ -1,4 +1,4 @@
-// Veruvov: words laid from the front tiles of a row of reels.
+// "Tumbler", in records "Raradid", is called Veruvov on the screen: words laid from the front tiles of a row of reels.
 #pragma once
 #include "modes/minigames/game_service.h"
 #include "modes/minigames/tumbler/models.h"

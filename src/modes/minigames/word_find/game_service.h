@@ -1,4 +1,4 @@
-// Divu Daro: words traced through a grid.
+// "WordFind", in records also "VadiRive" and in views "DaroRedi", is called Divu Daro on the screen: words traced through a grid.
 #pragma once
 #include "modes/minigames/game_service.h"
 #include "modes/minigames/word_find/models.h"
