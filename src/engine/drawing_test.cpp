@@ -283,7 +283,7 @@ TEST_F(Windows, AMereStripGoesOnInTheColoursOfTheScreen) {
     Block(canvas, {1, 1, 1, 1}, {0, 640, 20, 20});  // something small at the edge changes nothing beside it
     App::Step(0.1);
 
-    // Of another size, it is to be shown before the next frame is drawn.
+    // A window of another size is to be filled before the next frame is drawn.
     SDL_SetWindowSize(SDL_GetWindowFromID(1), 1600, 500);
     Push(SDL_WINDOWEVENT, SDL_WINDOWEVENT_EXPOSED);
     Push(SDL_QUIT);

@@ -53,7 +53,7 @@ int NewSocket() {
     return made;
 }
 
-// Until the other side closes.
+// All that comes until the other side closes.
 std::string ReadAll(int from) {
     std::string all;
     char part[512];

@@ -1,4 +1,4 @@
-// Of one profile there is one window: two programs on the same files would undo each other's work. Who comes second hands
+// One profile has one window: two programs on the same files would undo each other's work. Who comes second hands
 // the first what he was asked to open, and goes.
 #pragma once
 #include "base/function.h"

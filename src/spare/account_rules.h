@@ -42,7 +42,7 @@ Ref<AchievementWithProgress> WithProgress(const Achievement& achievement, int64_
                                           std::optional<DateTime> validTo = {});
 Ref<AchievementProgressDto> ToDto(const AchievementWithProgress& achievement);
 
-// Of its first prize; none without one.
+// What its first prize is; none without one.
 std::optional<int> RewardQuantity(const AchievementWithProgress& achievement);
 Text RewardCommodityKey(const AchievementWithProgress& achievement);
 std::optional<AchievementRewardType> RewardType(const AchievementWithProgress& achievement);

@@ -27,7 +27,7 @@ private:
     std::vector<Ref<AdLineItem>> _items;
 };
 
-// Of the last frames, as many as its window holds; those to come count as none.
+// The rate over the last frames, as many as its window holds; those to come count as none.
 class MovingAverageFpsRecorder {
 public:
     explicit MovingAverageFpsRecorder(int frames) : _times(size_t(std::max(frames, 1))) {}

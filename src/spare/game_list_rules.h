@@ -6,7 +6,7 @@
 
 namespace Kindrel {
 
-// Of a player's state only what a list needs.
+// Only what a list needs of a player's state.
 inline Ref<PlayerStateBase> GetDataForList(const PlayerStateBase& player) {
     auto shown = Make<PlayerStateBase>();
     shown->UserId = player.UserId;

@@ -111,7 +111,7 @@ std::vector<T> PickRandomWeightedMultiple(std::vector<std::pair<T, double>> list
     return picked;
 }
 
-// Of the eligible ones the first for each key, then the others; none of them twice.
+// The first eligible one for each key, then the others; none of them twice.
 template <class T, class Key, std::predicate<const T&> Eligible>
 std::vector<T> DeDuplicate(const std::vector<T>& list, const Key& keyOf, const Eligible& isEligible) {
     std::vector<T> kept;

@@ -1,4 +1,4 @@
-// Of what kind a game is, by what it was started from and how it ended.
+// The kind of a game, by what it was started from and how it ended.
 #pragma once
 #include "platform/foundation/start_context.h"
 

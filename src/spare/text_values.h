@@ -17,7 +17,7 @@ inline Value TryGetObjectValue(const Text& text) {
     return number ? Value(*number) : Value(text);
 }
 
-// Of an event, a banner or a reward, whose metadata is a JSON object in a text.
+// The metadata of an event, a banner or a reward: a JSON object in a text.
 inline Value::Map MetadataOf(const auto& record) { return record.Metadata.Empty() ? Value::Map() : ParseJson(record.Metadata).template As<Value::Map>(); }
 
 }

@@ -45,7 +45,7 @@ private:
     Observable<bool> _hasPlayer, _hasTitle;
     Observable<Action<>> onSelect{{this, &ToastVM::Select}}, hide{{this, &ToastVM::KillToast}};
 
-    // Of a challenge: its meter fills from where it stood to where it stands.
+    // A challenge's meter fills from where it stood to where it stands.
     Routine FillMeter(float from, float to);
     Observable<bool> _hasMeter, _showReward;
     Observable<float> _meterPercent;

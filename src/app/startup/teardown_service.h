@@ -20,7 +20,7 @@ private:
     Routine Restart();
     Routine ClearLocalState();
 
-    // Of a restart that is still to come.
+    // The restart that is still to come.
     Text _reason;
     bool _clearDiskCache = false, _logout = false;
 

@@ -55,7 +55,7 @@ struct Test : Record {
     const RecordType& recordType() const override { return record; }
 };
 
-// Of all tests: "settings.json" beside them.
+// Settings for all tests: "settings.json" beside them.
 struct Settings : Record {
     float SecondsBetweenActions = 0.85f;  // at least
     bool RecordsWaits = false;

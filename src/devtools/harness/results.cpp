@@ -28,7 +28,7 @@ Results::Results() {
     _connections += BeforeTouch().Connect([this](Node&) { Sample(); });
 }
 
-// From one touch to the next that comes a second later or more.
+// A sample goes from one touch to the next that comes a second later or more.
 void Results::Sample() {
     const double now = Time::SinceStart(), since = now - _sampledAt;
     if (since < 1) return;

@@ -75,7 +75,7 @@ struct Wanderer : testing::Test, RunningMatch {
         for (float part : {0.3f, 0.7f, 1.f}) Point(Input::Event::Move, from + way * part);
         Point(Input::Event::Up, from + way);
     }
-    // Of what he happens to see, that which he has tapped least.
+    // He taps that which he has tapped least of what he happens to see.
     void Tap() {
         std::map<int, std::pair<std::string, Vec2>> seen;
         for (int tries = 0; tries < 12; ++tries) {

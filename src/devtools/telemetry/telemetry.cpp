@@ -155,7 +155,7 @@ static void SaveTrace(const TelemetryRecorder& recorder) {
     Log::Info("The trace is saved, and its path copied", {{"path", file.string()}});
 }
 
-// Of what is being recorded, or of a saved trace.
+// The longest spans of what is being recorded, or of a saved trace.
 static void ListLongest(const TelemetryRecorder& recorder, const GameConsole::Words& file) {
     TelemetrySpans spans = recorder.Spans();
     if (!file.empty()) {

@@ -284,7 +284,7 @@ private:
         Service<ITriggerService>()->CheckTrigger(Triggers::NoActiveExercise);
     }
 
-    // Of the next one. It is shown only while he does something else.
+    // A reminder of the next one. It is shown only while he does something else.
     void Remind() {
         Service<ILocalNotificationService> notes;
         for (auto* key : {"local_exercise_notes:new_day", "local_exercise_notes:ends_soon"}) notes->Clear(key);  // of earlier versions

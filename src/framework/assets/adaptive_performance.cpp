@@ -15,7 +15,7 @@ namespace Harbix {
 
 static constexpr int SecondsBetweenLooks = 10, FewMegabytes = 200;  // less than a match takes
 
-// Of the machine, without what it would have to move to its disk.
+// The machine's free memory, without what it would have to move to its disk.
 static int AvailableMegabytes() {
     std::ifstream facts("/proc/meminfo");
     for (std::string name, unit; facts >> name;) {

@@ -228,7 +228,7 @@ Routine PopupsService::RenewBackgroundWhenItRests() {
     RenewBackground();
 }
 
-// Of those that stay only the topmost is active, and whatever it adds to, with the blackout right behind. Those that close
+// Only the topmost of those that stay is active, and whatever it adds to, with the blackout right behind. Those that close
 // play their outros.
 void PopupsService::Restack(const Popup* leaving) {
     auto staying = Stack();

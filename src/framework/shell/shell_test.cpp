@@ -229,7 +229,7 @@ TEST_F(Shell, TheScreenIsMeasured) {
     EXPECT_EQ(display.SafeArea().Height, display.Height());
     EXPECT_TRUE(display.IsPortraitTall());
 
-    // Of a wide screen the safe area is a column; a very wide one holds more of everything.
+    // A wide screen's safe area is a column; a very wide one holds more of everything.
     for (auto [width, height, units, column] : {std::tuple{1600, 900, Vec2(2311.1f, 1300), 731.25f}, {2560, 1080, {4112.9f, 1735.1f}, 732}}) {
         Display::OpenHidden(width, height);
         Pass(0.1);

@@ -627,7 +627,7 @@ void BoardModel::MarkLastWord(const LexaroTurnData& turn) {
     if (!squares.empty()) PreviousScorePip.SetValues(squares.back(), turn.TurnScore, true, BoardSubmitState::OK);
 }
 
-// Of whoever plays next, as it was before a turn that is still to be shown.
+// The rack of whoever plays next, as it was before a turn that is still to be shown.
 void BoardModel::UpdateOpponentRack(TileAnimationType anim) {
     auto next = Rules().Game->IsMultiplayer() ? _turns->GetNextActivePlayerData(_game->Game()->SelfUserId) : _game->Opponent();
     auto opponent = _pendingTurn ? _pendingTurn->PlayerData : next;

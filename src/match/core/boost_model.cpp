@@ -89,7 +89,7 @@ void LexaroBoostModel::Set(BoostStates state, Why error) {
     BoostErrorMessageStates = error;
 }
 
-// Of several reasons against it, the last one is told.
+// The last one of several reasons against it is told.
 void LexaroBoostModel::Hydrate(const BoostSituation& now) {
     using enum BoostStates;
     const Kind kind = KindOf(BoostType);

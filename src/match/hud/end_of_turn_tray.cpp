@@ -29,7 +29,7 @@ Ref<LexaroPlayerModel> Opponent() {
     return opponent ? opponent->LexaroPlayerModel : nullptr;
 }
 
-// Of a new player's first games.
+// The sequence of a new player's first games.
 FtueSequences SequenceOfGame() {
     auto open = Service<ILexaroGameService>()->Game();
     if (!open) return NONE;

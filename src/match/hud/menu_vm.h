@@ -12,7 +12,7 @@ namespace Lexaro {
 
 class HamburgerVM final : public ObservableBehaviour {
 public:
-    // Of the menu and of each question. The view says when opening and closing are over.
+    // Where the menu is, and each question. The view says when opening and closing are over.
     enum class TOPPING_STATE : int32_t { OPEN = 0, CLOSE = 1, CLOSED = 2, OPENED = 3 };
     using enum TOPPING_STATE;
 

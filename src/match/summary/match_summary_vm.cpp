@@ -92,7 +92,7 @@ void MatchSummaryVM::OnModelBind() {
     _matchSummaryAnimator->SetMatchSummaryModel(Model());
 }
 
-// Of several, the highest score stands first, and who has left comes last.
+// The highest score of several stands first, and who has left comes last.
 void MatchSummaryVM::BindRows() {
     auto players = Model()->PlayerModels;
     if (Model()->IsMultiplayer()) {

@@ -9,7 +9,7 @@ MatchSummaryWinStates WinStateOf(const GameDetailDto& game, int userId);
 // `canCancel`: nobody has played yet, and giving up is no loss.
 MatchSummaryGameOverReason GameOverReasonOf(const GameDetailDto& game, int userId, bool canCancel);
 
-// Of the game on the board, as the player sees it. Profiles and a tournament's outcome may follow later.
+// The summary of the game on the board, as the player sees it. Profiles and a tournament's outcome may follow later.
 Ref<MatchSummaryModel> BuildMatchSummary(const GameDetailDto& game);
 
 }

@@ -26,7 +26,7 @@ struct DynamicEventPromoModel : ModelBase {
     Text GemHeaderSaleCopy;
     int FooterIndexValue = 0;  // of the tab that its banner points to
 
-    // Of its archive, if it has one.
+    // What its archive has, if there is one.
     Ref<AssetConfig> BannerBackground, LogoSprite;
     // Once it is loaded. An archive need not have any of these.
     bool IsLoaded = false;

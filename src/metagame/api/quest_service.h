@@ -21,7 +21,7 @@ public:
     virtual void Navigate(const Ref<QuestModel>&) = 0;  // to its popup; a task leads to where it is done
     virtual void PostViewEvent(const Ref<QuestModel>&) = 0;  // the player has seen it as it is now
 
-    // Of a first quest that has run out or is complete, if nothing else is going on. Answers when it is closed.
+    // The popup of a first quest that has run out or is complete, if nothing else is going on. Answers when it is closed.
     virtual void ShowPopup(Answer<> done) = 0;
 };
 

@@ -31,7 +31,7 @@ public:
     virtual int GetPercentileTier(int percentile) = 0;  // its medal, from gold down; the largest int when it is in no band
     virtual int GetSurfaceValue(int percentile) = 0;    // as it is shown
 
-    // From this device while what it has is fresh.
+    // Both answer from this device while what it has is fresh.
     virtual void RequestPlayerScore(int userId, Answer<Ref<LexaroScore>> callback) = 0;  // or null
     virtual void RequestSelfPlayerScore(Answer<PlayerScoreResult> callback) = 0;
     virtual PlayerScoreResult LoadCachedPlayerScore() = 0;  // the player's own, however old

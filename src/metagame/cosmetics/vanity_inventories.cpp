@@ -170,7 +170,7 @@ VanityItems VanityInventory::Counted() const {
     return ShowsTiles() ? ItemsOf(vanity->GetAllTileModels()) : ItemsOf(vanity->GetFrames(false));
 }
 
-// Without albums. Filter and order are for tiles only; the filter leaves those that the player can work towards.
+// The inventory without albums. Filter and order are for tiles only; the filter leaves those that the player can work towards.
 class VanityPopupContent final : public VanityInventory {
     void Fields(ObservableBinder& binder) override {
         FIELDS(binder, _sort);
@@ -193,7 +193,7 @@ class VanityPopupContent final : public VanityInventory {
     Observable<Action<>> _sort{{this, &VanityPopupContent::ChangeSorting}};
 };
 
-// With albums. Each tab has its own order; the filter leaves what the player owns.
+// The inventory with albums. Each tab has its own order; the filter leaves what the player owns.
 class CollectionsInventoryContent final : public VanityInventory {
     struct Order {
         VanitySort sort;

@@ -86,7 +86,7 @@ private:
     Connection _flyUpAsked;
 };
 
-// With a colour for its name; a chest's is that of its rarity.
+// A reward with a colour for its name; a chest's is that of its rarity.
 class HarbixRewardRarityVM final : public HarbixRewardVM {
 public:
     static void Describe(PartFields& f);

@@ -45,7 +45,7 @@ namespace {
 enum class MedalToShow : int32_t { GOLD, SILVER, BRONZE, BASE, NONE_MAX };
 ENUM_NAMES(MedalToShow, GOLD, SILVER, BRONZE, BASE, NONE_MAX)
 
-// Of a percentile; below 0 there is none.
+// The medal for a percentile; below 0 there is none.
 class ProfileMedalVM final : public ViewModel<Boxed<int>> {
     void Fields(ObservableBinder& binder) override {
         FIELDS(binder, _medalToShow, _tierText);
@@ -67,7 +67,7 @@ class ProfileMedalVM final : public ViewModel<Boxed<int>> {
 enum class PipState : int32_t { POSITIVE_1, POSITIVE_2, POSITIVE_3, NEUTRAL, NEGATIVE_1, NEGATIVE_2, NEGATIVE_3 };
 ENUM_NAMES(PipState, POSITIVE_1, POSITIVE_2, POSITIVE_3, NEUTRAL, NEGATIVE_1, NEGATIVE_2, NEGATIVE_3)
 
-// Of a change.
+// The arrow beside a change.
 class ScoreIndicatorVM final : public ViewModel<Boxed<int>> {
     void Fields(ObservableBinder& binder) override {
         FIELDS(binder, _pipState, _value, _signed);

@@ -188,7 +188,7 @@ class DetailRankingVM final : public ScoreElementVM {
         return int(std::nearbyint(float(sum) / float(plays.size())));
     }
 
-    // Of equals the last is the highest.
+    // The last of equals is the highest.
     void ShowBars(const std::vector<int>& scores, const std::vector<Text>& captions) {
         _bars.Clear();
         _hasBars.Set(std::ranges::any_of(scores, [](int score) { return score > 0; }));

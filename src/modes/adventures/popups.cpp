@@ -36,7 +36,7 @@ struct NoticeConfig : DynamicGamePopupConfig {
         : DynamicGamePopupConfig(std::move(asset), Archive(archive)), Closed(std::move(closed)) { UnloadBanner = true; }
 };
 
-// With a `_closeTimeout` it goes by itself.
+// A notice; with a `_closeTimeout` it goes by itself.
 class AdventuresNoticePopup final : public PopupContent {
 public:
     static void Describe(PartFields& f) {

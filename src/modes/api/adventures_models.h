@@ -35,7 +35,7 @@ public:
     std::vector<Ref<AdventuresRewardsItemModel>> Rewards;  // stage by stage
     Ref<DynamicContentInfoModel> AlertSpotData;
 
-    // Of the level to play next; past the last, of that one.
+    // The level to play next; past the last, that one.
     Text LevelId;
     AdventuresDifficulty Difficulty{};
     AdventuresWinningConditions CurrentWinningCondition;

@@ -36,7 +36,7 @@ public:
     virtual void ShowResults(const InboxModel&, Answer<bool> shown) = 0;  // of a room that has ended, with its rewards
 };
 
-// Of rounds against the clock.
+// The music of rounds against the clock.
 class IMinigameMusic {
 public:
     virtual ~IMinigameMusic() = default;

@@ -13,7 +13,7 @@ struct LexaroMastersEvent : SingletonEvent<LexaroMastersEvent> {};  // an event'
 
 bool IsLexaroMastersCurrency(const Text& commodityKey);  // the generic one, or any event's
 
-// Of those that run, the one that began last; none when no one does. After its end a currency counts for a minute more.
+// The one that began last of those that run; none when no one does. After its end a currency counts for a minute more.
 Ref<MetagameObjectDto> SelectRunningLexaroMastersCurrency(const std::vector<Ref<MetagameObjectDto>>& currencies, DateTime now);
 
 enum class MastersInteraction : int32_t {

@@ -16,7 +16,7 @@ namespace {
 struct Overtime : testing::Test, RunningGame {
     Ref<BoughtExtension> bought;
 
-    // Of a gauntlet whose player has no free boost left.
+    // The offer in a gauntlet whose player has no free boost left.
     void Offer() {
         const int userId = Service<ILexaroProfileService>()->Self()->UserId;
         auto game = NewGame("g", {userId}, Lexaro::GameType::LEXARO, Lexaro::GameMode::GAUNTLET, GameLocale::English_US);

@@ -305,7 +305,7 @@ ShowdownTileVM* ShowdownGameplayVM::ViewOf(const Ref<ShowdownTileModel>& tile) c
     return found == _tileVMs.end() ? nullptr : *found;
 }
 
-// From its button; the tile is golden when the sparks arrive.
+// Sparks fly from its button; the tile is golden when they arrive.
 Routine ShowdownGameplayVM::SendGold(Weak<ShowdownTileVM> tile) {
     Vec2 from;
     for (auto* boost : node->GetInChildren<ShowdownBoostVM>()) {

@@ -105,7 +105,7 @@ void TournamentLobbyPopup::Show() {
         ShowPlayersBracket();
     }
 
-    // To where the next one sits.
+    // The brackets turn to where the next one sits.
     if (t.CanJoin() && std::exchange(_lastPlayers, players) < players) _bracketIndex.Set(std::min(players, t.MaxPlayers - 1) / t.PLAYERS_PER_BRACKET);
     if (std::exchange(_lastGameId, t.GameId) != t.GameId && !t.GameId.Empty() && !t.IsShowingProgress()) _routines.Start(LeadToMatch());
 }

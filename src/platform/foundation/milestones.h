@@ -7,7 +7,7 @@
 
 namespace Kindrel::Milestones {
 
-// Of the newly reached ones without a value before: all. In their order along the counter; of equal ones the first stays first.
+// The newly reached ones; all that are reached without a value before. In their order along the counter; of equal ones the first stays first.
 template <class M, class At>
 std::vector<M> Reached(const std::vector<M>& steps, At at, std::optional<int> before, int now) {
     std::vector<M> reached;

@@ -43,7 +43,7 @@ public:
     EducationMoveContext CreateContext(AssessMoveAction& action) const;  // tells a play its words; throws when it forms none
     EducationMoveContext CreatePassTurnContext(std::vector<Text> rack) const;
     EducationMoveContext CreateSwapTilesContext(std::vector<Text> rack, std::span<const Ref<TransferTile>> tiles) const;
-    // Of a play on a board where it does not lie yet; none when it forms no valid words. `preferred` says which of these is meant.
+    // The context of a play on a board where it does not lie yet; none when it forms no valid words. `preferred` says which of these is meant.
     std::optional<EducationMoveContext> TryCreateContext(std::span<const Ref<TransferTile>> tiles, const Ref<BoardState>& board,
         std::vector<Text> rack, std::vector<Ref<PlayedWord>>* words = nullptr, const Move* preferred = nullptr) const;
 

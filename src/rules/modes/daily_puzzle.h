@@ -68,7 +68,7 @@ public:
     Ref<ActionBase> ProcessAction(const Ref<ActionBase>& action, GameModuleProcessFlags flags) override;
     void AfterAction(const Ref<ActionBase>& action, GameModuleProcessFlags flags) override { Store(*_puzzle, action, flags); }
 
-    // Of the latest word, previews included.
+    // What the latest word has brought, previews included.
     ::Lexaro::SubmissionResult SubmissionResult = ::Lexaro::SubmissionResult::InvalidWord;
     int WordScore = 0;  // also of one that was refused
     int ObtainedPuzzlePieces = 0;

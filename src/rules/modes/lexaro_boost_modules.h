@@ -6,7 +6,7 @@
 
 namespace Lexaro {
 
-// Of those that a turn allows. Free uses are not limited, nor do they count.
+// A turn allows only so many. Free uses are not limited, nor do they count.
 bool HasPaidUseLeft(const GameRulesDataParcel& game, const BoostsDataParcel& boosts, int userId, BoostType type);
 
 // Bought one by one, some by turn at most; and before the first turn a second rack to choose.

@@ -10,7 +10,7 @@ namespace Lexaro {
 // The players of an event are split into shards; what the server pushes names one by this.
 inline Text ShowdownTournamentId(int eventId, int shard) { return Concat("ShowdownTournament_", eventId, '_', shard); }
 
-// Of each deal one tile is special: it is worth its kind's score, whatever its letter.
+// One tile of each deal is special: it is worth its kind's score, whatever its letter.
 enum class ShowdownPremiumTileStatus : int32_t { NORMAL = 0, BRONZE = 1, SILVER = 2, GOLD = 3 };
 ENUM_NAMES(ShowdownPremiumTileStatus, NORMAL, BRONZE, SILVER, GOLD)
 

@@ -39,7 +39,7 @@ static std::vector<Move> ScanRack(const RaradidReels& reels, const Ref<Dawg>& da
     return DawgBoardScanner(dawg).ScanRack(rack);
 }
 
-// Of several reels with one letter, those whose premiums bring most, each letter counted as the word grows.
+// The reels whose premiums bring most, where several have one letter, each letter counted as the word grows.
 static std::vector<int> BestReelsFor(const RaradidReels& reels, std::span<const Text> letters) {
     std::vector<int> best, chosen;
     int bestScore = -1;

@@ -17,7 +17,7 @@ namespace {
 template <class K>
 using Kinds = std::unordered_map<const RecordType*, K>;
 
-// Of the class itself, or else of the nearest one that it derives from.
+// What the table says of the class itself, or else of the nearest one that it derives from.
 template <class K>
 K KindOf(const Record& record, const Kinds<K>& kinds, K otherwise) {
     for (auto* type = &record.recordType(); type; type = type->Base()) {

@@ -170,7 +170,7 @@ void AdsBanner::OnTick() {
     if (_advert && Frame::RealDelta() > 0) _frameRates.OnFrame(Frame::RealDelta());
 }
 
-// Until he has seen as many as he may.
+// Shows one after the other, until he has seen as many as he may.
 Routine AdsBanner::Show() {
     while (IsWanted()) {
         const Text place = PlaceName();

@@ -20,7 +20,7 @@ Text TagOf(AdType type);  // "type_interstitial"
 
 using Corvane::DynamicSetting;
 
-// With the tag of the kind. Seconds.
+// Delays in seconds, named with the tag of the kind.
 inline const DynamicSetting<double> FirstLoadDelay{Tuning, "init_delay_seconds"};  // below 0: not before one is asked for
 inline const DynamicSetting<double> DismissDelay{Tuning, "fullscreen_artificial_dismiss_delay_seconds"};
 inline const DynamicSetting<double> ExtraDismissDelay{Tuning, "fullscreen_artificial_dismiss_extra_delay_seconds", 5};

@@ -6,7 +6,7 @@
 
 namespace Lexaro {
 
-// Until the next start; once the service is ready.
+// Allows them until the next start; once the service is ready.
 inline void AllowUnaskedAdverts() {
     auto& config = *Service<Harbix::AdsEligibilityService>()->Config;
     config.EnableBanners = config.EnableInterstitials = true;

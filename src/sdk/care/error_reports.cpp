@@ -49,7 +49,7 @@ const RemoteSetting<int> remoteMinutes{"error_reporter/bugsnag/bugsnag_dynamic_c
 const RemoteSetting<Text> leastReported{"error_reporter/bugsnag/bugsnag_notify_level", "QD.ErrorReporter.BugsnagNotifyLevel", "log"};
 const RemoteSetting<Text> leastLogged{"error_reporter/bugsnag/bugsnag_breadcrumb_log_level", "QD.ErrorReporter.BugsnagBreadcrumbLogLevel", "log"};
 const RemoteSetting<int> mostBreadcrumbs{"error_reporter/bugsnag/bugsnag_max_breadcrumbs", "QD.ErrorReporter.BugsnagMaximumBreadcrumbs", 25, 1, 100};
-// Of two names for one setting the newer comes last: it wins.
+// The newer of two names for one setting comes last: it wins.
 const RemoteSetting<int> secondsByOldName{"error_reporter/bugsnag/bugsnag_unique_logs_time_period", "QD.ErrorReporter.BugsnagSecondsPerUniqueLog", 5, 0};
 const RemoteSetting<int> secondsPerUniqueLog{"error_reporter/bugsnag/bugsnag_seconds_per_unique_log", "QD.ErrorReporter.BugsnagSecondsPerUniqueLog", 5, 0};
 const RemoteSetting<int> breadcrumbTypes{"error_reporter/bugsnag/bugsnag_enabled_breadcrumb_types", "QD.ErrorReporter.BugsnagEnabledBreadcrumbTypes", -1};
@@ -66,7 +66,7 @@ size_t LevelOf(const Text& name) {
 }
 size_t LevelOfSeverity(std::string_view severity) { return severity == "info" ? 0 : severity == "warning" ? 1 : std::size(levels) - 1; }
 
-// Of the names in a list, in any case; others mean its last.
+// A name in a list, in any case; others mean its last.
 template <size_t N>
 std::string_view OneOf(const std::string_view (&names)[N], const Text& name) {
     const auto found = std::ranges::find(names, ToLower(name));

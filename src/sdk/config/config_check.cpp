@@ -8,7 +8,7 @@ namespace Corvane {
 
 using Faults = std::vector<std::string>;
 
-// By every setting that reads it; there has to be one.
+// Every setting that reads it tries it; there has to be one.
 template <class Setting, class Content>
 static void TryBy(const std::vector<const Setting*>& settings, Callee<bool(const Setting&)> reads, const Content& content, const std::string& place, Faults& faults) {
     bool isRead = false;

@@ -15,7 +15,7 @@ int64_t RetryPolicy::Ticks(int retry) const {
             if (sequence.empty()) throw InvalidOperation("Fixed delays need a sequence");
             return size_t(retry) < sequence.size() ? rounded(float(sequence[size_t(retry)].Ticks()) * scale) : sequence.back().Ticks();
         case BackOff::Polynomial: {
-            // Of the base delay only the seconds within its minute count.
+            // Only the seconds within its minute count of the base delay.
             double seconds = std::pow(double(retry) * baseDelay.Seconds(), exponent);
             double milliseconds = std::round(seconds * 1000);
             return rounded(float(milliseconds * TimeSpan::PerMillisecond) * scale);

@@ -25,12 +25,12 @@ struct UserIdProvider : SharedFact {
     UserIdProvider() : SharedFact("CorvaneProfile.UserId") {}
 };
 
-// By which messages from outside would find this installation.
+// The name by which messages from outside would find this installation.
 struct PushTokenProvider : SharedFact {
     PushTokenProvider() : SharedFact("Corvane.Analytics.PushToken") {}
 };
 
-// By which the collector knows this installation.
+// The name by which the collector knows this installation.
 struct DeviceTokenProvider : SharedFact {
     DeviceTokenProvider() : SharedFact("Corvane.Analytics.DeviceToken") {}
 };

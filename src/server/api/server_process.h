@@ -11,7 +11,7 @@ inline constexpr const char* PlayedByNewerProgram = "These games were last playe
 
 class ServerProcess {
 public:
-    // Of one folder there is one server. Throws IoError when it does not start.
+    // One folder has one server. Throws IoError when it does not start.
     explicit ServerProcess(const std::filesystem::path& data, const std::vector<std::string>& options = {});
     ServerProcess(const ServerProcess&) = delete;
     ~ServerProcess();

@@ -26,7 +26,7 @@ static DateTime ArrivalOf(const fs::path& file) {
     return ::stat(file.c_str(), &facts) == 0 ? DateTime::FromUnixSeconds(double(facts.st_ctim.tv_sec) + double(facts.st_ctim.tv_nsec) * 1e-9) : DateTime();
 }
 
-// By name.
+// Archives by their names.
 static std::map<std::string, fs::path> AllArchives() {
     std::map<std::string, fs::path> archives;
     for (auto& folder : {ContentFolder() / "served", Service<Site>()->archives}) {

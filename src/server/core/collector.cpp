@@ -41,7 +41,7 @@ std::optional<Collector::Answer> Collector::Handle(const Question& question) {
     }
 }
 
-// Of what names an installation: the half that tells it from others, and one that shows where it comes from.
+// An installation's name: the half that tells it from others, and one that shows where it comes from.
 static Text TokenOf(std::string_view half) { return Concat(half, HexLower(Sha256(Concat("token ", half))).substr(0, 16)); }
 
 // One installation has one token, however often it asks.

@@ -107,7 +107,7 @@ const void* ContentFile::Read() const {
     return _versions.back().Object();
 }
 
-// Of a folder, too: from its own date one sees what has been taken away.
+// A folder's own date counts, too: it shows that something has been taken away.
 fs::file_time_type ContentFile::EditDate() const {
     std::error_code none;  // what is missing has the earliest date
     const auto path = PathOf(Name);

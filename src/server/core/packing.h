@@ -16,7 +16,7 @@ inline Bytes Pack(const Record& record) { return Serializer().Serialize(record);
 template <class R>
 Ref<R> Unpack(ByteView bytes) { return Serializer().Deserialize<R>(bytes); }
 
-// Of what has been kept: null, and a line in the log, where the disk has damaged it.
+// What has been kept; null, and a line in the log, where the disk has damaged it.
 template <class R>
 Ref<R> UnpackKept(const Value& kept) {
     try {

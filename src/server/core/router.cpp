@@ -29,7 +29,7 @@ std::optional<std::vector<Text>> Route::Match(HttpMethod method, std::span<const
     return names;
 }
 
-// Of two that fit a path, the one that names more of it: "hxgame/list" is no game.
+// The route that names more of a path goes first where two fit: "hxgame/list" is no game.
 static bool ComesFirst(const Route& one, const Route& other) {
     auto isName = [](const Text& part) { return part == Name; };
     return std::ranges::lexicographical_compare(one.pattern, other.pattern, {}, isName, isName);

@@ -221,7 +221,7 @@ Ref<Response> ListClaimed(Call& call) {
     return Response::Success<CardPlayerAlbumsResponse>(answer);
 }
 
-// Of one book when the route names one, else of the whole album.
+// The prize for one book when the route names one, else for the whole album.
 Ref<Response> ClaimCompletion(Call& call) {
     namespace Refusal = Errors::Collections;
     const auto album = Catalogue().Album(call.names[0]);

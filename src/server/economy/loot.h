@@ -22,7 +22,7 @@ struct FilteredLootGenerator : LootGenerator {
     const RecordType& recordType() const override { return LootGenerator::record; }
 };
 
-// Of the generators that one roll yields, the last is rolled first. Both throw InvalidOperation for a tree without end.
+// The last of the generators that one roll yields is rolled first. Both throw InvalidOperation for a tree without end.
 std::vector<Ref<CommodityLoot>> GenerateLoot(const Ref<LootItem>& root, LootGenerationContext& context);
 
 struct PossibleLoot {

@@ -144,7 +144,7 @@ Ref<ChallengeDto> QuestLog::Instance(const Quest& quest, int firstDay, int endDa
     return dto;
 }
 
-// Of the round in which that day lies.
+// The first day of the round in which `day` lies.
 int QuestLog::FirstDay(const Quest& quest, int day) {
     if (!quest.Once) return day - day % std::max(quest.Days, 1);
     // What he has collected stays so, even if a clock that was behind has counted something for an earlier day.

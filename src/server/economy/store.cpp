@@ -152,7 +152,7 @@ static DateTime ResetOf(const Listing& listing) {
     return NextLimitReset(Clock::Instance()->ServerTime(), *listing.PurchaseLimitReset, listing.PurchaseLimitResetFixed, ends);
 }
 
-// Of what is bought now. A limit that ends later is of a clock that was ahead.
+// When the limit of what is bought now ends. One that ends later is of a clock that was ahead.
 static std::optional<DateTime> LatestReset(const Text& name) {
     if (name == AnyGift) return NextGift();
     const auto listing = ListingNamed(name);

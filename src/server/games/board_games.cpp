@@ -41,7 +41,7 @@ namespace Lexaro::Server {
 
 static constexpr int Anybody = -1;
 
-// Of those with whom the player has the fewest games one next to him in level: nobody begins against a grandmaster. Whom he
+// Somebody next to the player in level, among those with whom he has the fewest games: nobody begins against a grandmaster. Whom he
 // met last counts as one game more, so that somebody else comes; whom he has blocked comes when there is nobody else.
 static int PickOpponent(Call& call, const std::vector<int>& seated) {
     static constexpr size_t Near = 4, Many = 1000000;

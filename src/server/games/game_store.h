@@ -14,16 +14,16 @@ public:
     void Save(const GameDetailDto& game) const;
     void Seat(const GameDetailDto& game) const;                 // a new one's players
 
-    // Of his games, but those that he has left, the ones that have another version than he knows. Takes all that there are out of `known`.
+    // His games, but those that he has left, that have another version than he knows. Takes all that there are out of `known`.
     std::vector<Ref<GameDetailDto>> News(int userId, OrderedMap<Text, int>& known) const;
 
-    // Likewise of all that have ended, as lists show them; but those that he has played alone.
+    // Likewise all that have ended, as lists show them; but those that he has played alone.
     std::vector<Ref<GameSummaryDto>> PastNews(int userId, OrderedMap<Text, int>& known) const;
 
-    // Of those that he has not left the first that is meant, or null.
+    // The first that is meant, among those that he has not left; or null.
     Ref<GameDetailDto> FindOpen(int userId, const std::function<bool(const GameDetailDto&)>& isMeant) const;
 
-    // Of those that he had last the first that is meant, the latest first; or null. It looks at so many at most.
+    // The latest that is meant, or null. It looks at so many at most.
     Ref<GameDetailDto> FindLast(int userId, int most, const std::function<bool(const GameDetailDto&)>& isMeant) const;
 
     // Nobody watches the clocks of games that have them: these have run out by then, on whoever is on turn.

@@ -17,7 +17,7 @@ namespace Lexaro::Server {
 struct Keeper {
     Ref<GameDetailDto> (*Find)(Call& call, const Text& id);  // null when it is none of the caller's
 
-    // Of those that he plays the ones that have another version than he knows. Takes all that there are out of `known`.
+    // The games he plays that have another version than he knows. Takes all that there are out of `known`.
     std::vector<Ref<GameDetailDto>> (*News)(Call& call, OrderedMap<Text, int>& known);
 
     Ref<Response> (*Take)(Call& call, const Ref<GameDetailDto>& game);  // what the request posts

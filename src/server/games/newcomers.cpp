@@ -65,7 +65,7 @@ void FollowNewcomer(Call& call, const GameDetailDto& game) {
     }
 }
 
-// By the computer player whom he met last.
+// The computer player whom he met last challenges him.
 void ChallengeWhoComesBack(Call& call) {
     const double hours = Settings::HoursBeforeAChallenge();
     if (hours <= 0) return;

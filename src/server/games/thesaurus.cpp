@@ -51,7 +51,7 @@ struct Thesaurus {
     GameLocale locale;
     std::string name;
     std::vector<std::pair<std::string_view, std::string_view>> endings;  // of a regular form, and of its base
-    // Of infinitives, and what regular verbs have in their place: not what nouns end with, too. The first that makes a word counts.
+    // Endings of infinitives, and what regular verbs have in their place: not what nouns end with, too. The first that makes a word counts.
     std::vector<std::pair<std::string_view, std::string_view>> verbs{};
 
     std::once_flag isRead{};

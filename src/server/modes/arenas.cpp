@@ -509,7 +509,7 @@ ArenaRecord ArenaRecordOf(Database& database, int userId, int rooms) {
 
 // ---- Routes ----
 
-// Of each arena the room that is open or else the next, and those whose results he has yet to see.
+// Each arena's room that is open or else its next, and those whose results he has yet to see.
 static Ref<Response> ListTiers(Call& call) {
     SettleArenas(call);
     auto answer = Make<SitAndGoTiersResponse>();

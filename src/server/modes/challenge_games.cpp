@@ -17,7 +17,7 @@ namespace Lexaro::Server {
 
 static constexpr int SecondsToDoubtTheLastWord = 30;
 
-// By its exact name; what isn't named is left out.
+// A member that is asked for by its exact name; what isn't named is left out.
 template <class E>
 static std::optional<E> AskedFor(const LexaroGameCreateRequest& request, const char* key) {
     const Text name = request.Metadata.Get(key);

@@ -62,7 +62,7 @@ Text RunningGameId(Call& call, const School& school) {
 
 using Trackers = std::vector<Ref<EducationStatsTracker>>;
 
-// Of the finished games in which the player has made a move: the newest first, as many as the longest trend needs.
+// Finished games in which the player has made a move: the newest first, as many as the longest trend needs.
 Trackers PastGames(Database& database, int userId, const School& school) {
     int longest = 1;  // a lesson is compared with the one before
     for (int count : school.AggregatedGames) longest = std::max(longest, count);

@@ -145,7 +145,7 @@ bool KeepsPuzzleStreak(Database& database, int userId) {
     return IsSolved(database, userId, Today()) || IsSolved(database, userId, Today().AddDays(-1));
 }
 
-// Of days in a row, in whatever order they were solved. Tomorrow's is among them if the clock was ahead.
+// Solved days in a row, in whatever order. Tomorrow's is among them if the clock was ahead.
 static int PuzzleStreak(Call& call) {
     auto isSolved = [&](DateTime day) { return IsSolved(call.database, call.userId, day); };
     DateTime day = Today().AddDays(1);

@@ -48,7 +48,7 @@ static Ref<GameDetailDto> NewSoloGame(const Text& id, int userId, GameLocale loc
     return NewClassicGame(id, {userId}, ReadBoard(ContentFolder() / "rules/boards/classic.txt", locale), locale);
 }
 
-// Of the scores that words which people know can bring there, so large a part are lower. What a blank brings is the player's luck.
+// The score above so large a part of those that words which people know can bring there. What a blank brings is the player's luck.
 static int ExpectedScore(const Ref<ClassicLexaroDataParcel>& classic, double percentile) {
     std::set<int> scores;
     for (auto& word : FindWordsWithoutBlanks(*classic, classic->Players[0]->UserId)) scores.insert(word->Score);

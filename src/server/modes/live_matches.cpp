@@ -19,7 +19,7 @@
 
 namespace Lexaro::Server {
 
-// For an invitation; clients go by the time that they are told.
+// How long an invitation stands; clients go by the time that they are told.
 static constexpr double SecondsToAnswer = 30, SecondsToCome = 100;
 
 namespace {
@@ -47,7 +47,7 @@ static std::vector<LiveMatch> Select(Database& database, const char* where, cons
     return found;
 }
 
-// Without invitations that nobody has answered in time.
+// Leaves out invitations that nobody has answered in time.
 static std::vector<LiveMatch> FindMatches(Database& database, const char* where, const std::vector<Value>& arguments) {
     auto found = Select(database, where, arguments);
     std::erase_if(found, [now = Clock::Instance()->ServerTime()](auto& match) { return !match.isAccepted && match.until < now; });

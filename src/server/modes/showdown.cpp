@@ -466,7 +466,7 @@ void Showdown::LetFieldPlay() {
 
 // ---- In a round ----
 
-// Of equals the person is ahead.
+// The best by that figure. The person is ahead of his equals.
 std::vector<Ref<LiveTournamentPlayerScoreData>> Showdown::Best(int Contestant::*by) const {
     auto field = _run->Field;
     std::erase_if(field, [&](auto& contestant) { return contestant->Round != _run->Round; });

@@ -53,7 +53,7 @@ const ErrorRow* SetPassword(Database& database, int userId, const Text& email, c
 
 namespace {
 
-// Of one account's password. Its owner's devices are never kept waiting, so that nobody can lock him out.
+// Guesses at one account's password. Its owner's devices are never kept waiting, so that nobody can lock him out.
 struct Guesses {
     int wrong = 0;  // in a row
     DateTime last;

@@ -82,7 +82,7 @@ Value PlayerFacts::GetUserStat(int userId, const Text& key) {
     return PlayerStatistics(_database).GetStat(userId, key);
 }
 
-// Of what takes several copies.
+// How many copies make it complete, if it takes several.
 static std::optional<int> AmountToComplete(const Ref<BaseMetadata>& metadata) {
     if (auto card = metadata.As<CardMetadata>()) return card->AmountToComplete;
     if (auto shard = metadata.As<CollectibleShardMetadata>()) return shard->AmountToComplete;

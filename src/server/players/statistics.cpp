@@ -197,7 +197,7 @@ static std::vector<Ref<PlayTilesAction>> NewPlays(const GameRulesDataParcel& rul
     return plays;
 }
 
-// For the weekly boards. What people have done is counted with their quests.
+// What the weekly boards show. What people have done is counted with their quests.
 static void CountToday(Database& database, int opponentId, const Counters& before, const Counters& now) {
     const int64_t today = Clock::Instance()->ServerTime().Ticks() / TimeSpan::PerDay;
     for (const char* key : {"Words.TotalScore", "Wins"}) {
@@ -219,7 +219,7 @@ static Counters ResultFor(int userId, const GameDetailDto& game) {
         return result;
     }
 
-    // Of several, each leaves by himself, and the rest play on.
+    // Each of several players leaves by himself, and the rest play on.
     auto leaveOf = [&](int id) {
         auto& actions = GetParcelOrFail<GameRulesDataParcel>(game.Data)->Actions;
         const auto leave = std::ranges::find_if(actions, [&](auto& action) { return action->UserId == id && action.template Is<PlayerLeaveAction>(); });
@@ -309,7 +309,7 @@ DateTime LastCounted(Database& database, int userId) {
     return DateTime(database.Run("SELECT coalesce(max(time), 0) FROM recent_plays WHERE user = ? AND duel = 0", {userId})[0][0].To<int64_t>());
 }
 
-// By the names of their places.
+// The figures of a comparison, by the names of their places.
 static Figures Compared(const Counters& of) {
     Figures figures;
     for (Page page : {Page(GameMode::MODERN), Page(GameMode::EXPRESS)}) {

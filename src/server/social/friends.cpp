@@ -74,7 +74,7 @@ static std::vector<int> People(Call& call, const char* query, const std::vector<
     return people;
 }
 
-// Of all the strangers there are, some for each reason to suggest one, who were here last; and the computer players.
+// Some strangers for each reason to suggest one, those who were here last; and the computer players.
 static std::vector<int> Strangers(Call& call) {
     static constexpr const char* reasons[] = {
         "SELECT other FROM (SELECT b.other FROM favorites a JOIN favorites b ON b.user = a.other WHERE a.user = ?1 LIMIT 1000) "
@@ -108,7 +108,7 @@ static bool IsCalled(const BasePlayer& player, const Text& part) {
     return (!part.Empty() && Trim(part) == Text(Concat(player.UserId))) || ToLower(player.DisplayName).find(ToLower(Trim(part))) != std::string::npos;
 }
 
-// Of many, those who are called just so come first.
+// Those who are called just so come first.
 static std::vector<int> SearchFor(Call& call, const Text& part) {
     static constexpr int MostLookedAt = 1000;  // some may hide
     if (part.Size() > LongestSearch) return {};

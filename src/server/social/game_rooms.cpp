@@ -325,7 +325,7 @@ Ref<Response> Decline(Call&, const Room&) { return Response::Success(); }  // th
 
 // ---- Rights ----
 
-// Of those below the caller.
+// Members below the caller get another role.
 template <int role>
 Ref<Response> Appoint(Call& call, const Room& room) {
     const int other = call.Body<GameRoomMemberRequest>()->UserId;

@@ -19,7 +19,7 @@ Text NameOfGameRoom(Database& database, const Text& roomId);
 GameLocale LocaleOfGameRoom(Database& database, const Text& roomId);
 bool IsPresentable(const Text& text, size_t longest);  // to everybody in a room
 
-// Of a game that is asked for in a room: finds an opponent there, and says whether it is the match of the day. Null, or why not.
+// Finds an opponent for a game that is asked for in a room, and says whether it is the match of the day. Null, or why not.
 const ErrorRow* PrepareRoomGame(Call& call, LexaroGameCreateRequest& request);
 void CountRoomGame(Database& database, const GameDetailDto& game);  // after each turn
 

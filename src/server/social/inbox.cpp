@@ -205,7 +205,7 @@ static void Give(Call& call, const Entry& entry, std::vector<Ref<GrantedRewardDt
     if (kind == "LeagueReward" || kind == "SitAndGo") AddLeagueBonus(call.database, {granted.begin() + before, granted.end()});
 }
 
-// With all that lies together with them. Those of the ids that could be had.
+// Grants these, with all that lies together with them. Answers which of the ids could be had.
 static std::vector<Text> Grant(Call& call, const OrderedSet<Text>& ids, std::vector<Ref<GrantedRewardDto>>& granted) {
     std::vector<Text> had;
     for (auto& heap : Waiting(call.database, call.userId)) {

@@ -141,7 +141,7 @@ bool TakesHisTime(const GameDetailDto& game) {
            !GetParcelOrFail<GameHeaderDataParcel>(game.Data)->IsFtueGame;  // a lesson goes on at once
 }
 
-// From and to.
+// How long a turn takes, at least and at most.
 static std::vector<double> SecondsForTurn(Call& call, const GameDetailDto& game) {
     if (!IsResident(game.CurrentPlayerId)) return Settings::OpponentsSecondsAWord();
     const bool hurries = IsPlayedLive(call.database, game.GameId) || ModeRules::HasPlayerClocks(game.GameMode);

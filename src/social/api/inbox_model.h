@@ -39,14 +39,14 @@ struct InboxModel : Object {
     AssetConfig Image, AssetBackground, AssetMaterial;
     Ref<CompressedImageDto> Logo;
 
-    // Of a result.
+    // What a result has.
     int ArenaTierId = 0, ArenaRank = 0, ArenaTrophyQuantity = 0, LeagueTierId = 0;
     Text ArenaInstanceId;
     std::optional<DateTime> ArenaCreateDate;
 
     bool IsMessage = false;  // there is nothing to claim
 
-    // Of an invitation.
+    // What an invitation has.
     bool IsInvite = false, IsInviteDeclined = false;
     Text GameRoomId;
     Ref<Lexaro::GameRoomModel> GameRoomModel;

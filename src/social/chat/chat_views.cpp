@@ -126,7 +126,7 @@ private:
 
 // ---- Above and below the messages ----
 
-// Of one opponent or of several.
+// The head of a chat with one opponent or several.
 class ChatRoomHeaderVM final : public ViewModel<ChatRoomController> {
     void Fields(ObservableBinder& binder) override {
         FIELDS(binder, _opponents, _names, _isOnTurn, _isMutedConversation, _toggleMuteConversation, _openSettingsPopup);

@@ -25,7 +25,7 @@ static ChatMembers GetMembers(const GameDetailDto& game) {
 
 // ---- Toasts ----
 
-// Of the games with just these opponents, the one that was played last.
+// The game with just these opponents that was played last.
 static Text GetGameIdFromPlayers(const ChatMembers& members) {
     Ref<GameDetailDto> latest;
     for (auto& game : Service<IGameDataService>()->Games()) {

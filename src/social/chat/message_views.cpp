@@ -297,7 +297,7 @@ private:
         _isShown.Set(true, true);
         Start(StandBelow(line->SenderId));
     }
-    // Of several opponents each speaks below his own seat. A long line stands as far over there as there is room.
+    // Each of several opponents speaks below his own seat. A long line stands as far over there as there is room.
     Routine StandBelow(int speaker) {
         static constexpr float Seats = 724, Margin = 24, Tip = 48;
         co_await NextFrame();  // then the line is there

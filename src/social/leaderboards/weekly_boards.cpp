@@ -163,7 +163,7 @@ private:
 
     const SocialLeaderBoard& BoardOf(const WeeklyBoards& boards) const { return *(_isPrimaryStatistic ? boards->Main : boards->LiveOps); }
 
-    // Of each player. The best come first, and who has as much as another has his place.
+    // Each player's place. The best come first, and who has as much as another has his place.
     static std::map<int, int> PlacesOn(const SocialLeaderBoard& board) {
         std::map<int, int> places;
         for (size_t i = 0, first = 0; i < board.Items.size(); ++i) {

@@ -80,7 +80,7 @@ public:
     }
     std::vector<HomeLobbyButton> GetNewGamesFooterButtons() const { return GetButtons(HomeLobbyRow::NewGames); }
 
-    // Of the lobby, the tray at the end of a turn and the new-game popup; none for any other.
+    // Sections for the lobby, the tray at the end of a turn and the new-game popup; none for any other.
     virtual std::vector<Ref<HomeLobbyCardsSectionConfig>> GetGameCardsSectionConfigs(GameCardContext context) const = 0;
 
     // Features say who counts for the badge of the buttons that lead to them.

@@ -29,7 +29,7 @@ public:
     virtual void PlayGameRoomMatchmaking(const Text& gameRoomId, GameLocale locale, int opponentUserId, const Text& gameCreationFunnel,
                                          OnRequest onGameRequest, OnCreate onGameCreate) = 0;
 
-    // Of these there is one game at a time: older ones leave the list.
+    // Each of these has one game at a time: older ones leave the list.
     virtual void PlayGauntlet(const Text& treeClimbId, Ref<LineItemAdjustmentDto> expectedCost, OnAnswer answered, GameLocale locale) = 0;
     virtual void PlayAdventure(const Text& treeClimbId, OnRequest onGameRequest, OnCreate onGameCreate, const Text& ftueFunnel,
                                GameLocale locale) = 0;

@@ -32,7 +32,7 @@ public:
     virtual void StopContinuousCachedSound(const Text& name, int invoker = 0) = 0;
     virtual void ChangeSoundVolume(const Text& name, float volume, int invoker = 0) = 0;
 
-    // Of the whole program, 0 to 1. Remembered on this device, too.
+    // The whole program's, 0 to 1. Remembered on this device, too.
     virtual float Loudness() const = 0;
     virtual void SetLoudness(float loudness) = 0;
 };

@@ -50,7 +50,7 @@ std::string InSmallLetters(const std::string& keys, GameLocale locale) {
     return CharacterMappings::ConvertAllMultiCharacters(locale, Culture::Of(ToIsoString(locale)).ToLower(keys));
 }
 
-// Of any language, so also one for which this game has no tile.
+// A letter of any language, so also one for which this game has no tile.
 bool IsLetter(const Text& typed) {
     return !typed.Empty() && (std::isalpha(static_cast<unsigned char>(typed.View()[0])) || typed.View()[0] < 0);
 }

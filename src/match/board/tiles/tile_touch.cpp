@@ -96,7 +96,7 @@ float TileTouch::SizeOver(Spot spot) const {
     return spot.layer == BOARD ? std::min(inHand, CellSize(BOARD) * (_isFinger ? 2 : 1.24f)) : inHand;
 }
 
-// Of the board it is the nearest free square.
+// The place under the finger; on the board it is the nearest free square.
 TileTouch::Spot TileTouch::Under(Vec2 point) const {
     point.y += TILE_RAYCAST_OFFSET;
     for (TileLayer rack : {TILE_CONVERT_RACK, TILE_SWAP_RACK, RACK}) {

@@ -168,7 +168,7 @@ void LexaroBoardVM::StopFollowing() {
     if (_isFollowing) ZoomOut();
 }
 
-// With room for one more tile to each side.
+// The area around these squares, with room for one more tile to each side.
 Rect LexaroBoardVM::Around(const std::vector<int>& squares) const {
     Vec2 low{1e9f, 1e9f}, high = -low;
     for (int index : squares) {

@@ -23,7 +23,7 @@ struct WheelSliceModel : ModelBase {
     static std::vector<Ref<WheelSliceModel>> Of(const Wheel& wheel);
 };
 
-// By how much a wheel turns to stop somewhere in the slice with that score.
+// How far a wheel turns to stop somewhere in the slice with that score.
 float SpinDegrees(const std::vector<Ref<WheelSliceModel>>& slices, int score);
 
 class QuickWordWheelVM final : public ViewModel<QuickWordV2Model, QuickWordV2Controller> {

@@ -14,7 +14,7 @@ struct DynamicHintConfig : Record {
     int StyleID = 0;
     Base::Text AnalyticsScreenName, AnalyticsEntityName;
 
-    // Of one that calls to action
+    // What one has that calls to action
     Base::Text IconStyleID, CTADeeplinkPath, CTADeeplinkParams, CTAButtonLabel;
     bool ForceClick = false;  // a tap elsewhere does not close it
     bool ShowArrow = false;

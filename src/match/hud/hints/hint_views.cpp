@@ -178,7 +178,7 @@ static Engine::Rect PlaceOfCard(Lexaro::Bubble& bubble, Node& viewer) {
     return {corner.x, corner.y, size.x, size.y};
 }
 
-// From the side on which there is more room; in a wide window from that on which it covers least.
+// The hint points from the side on which there is more room; in a wide window from that on which it covers least.
 void HintPrefabVM::PointAtFocus() {
     using enum Lexaro::Bubble::Side;
     struct Spot {

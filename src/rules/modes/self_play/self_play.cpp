@@ -104,7 +104,7 @@ void Table::CheckSpoiled(const Ref<ActionBase>& action) {
     spoil(action, "from the future", [](auto& early) { early.TurnDate = early.TurnDate.AddDays(2); });
     spoil(action.As<CompleteTurnActionBase>(), "out of turn", [&](auto& turn) { turn.UserId = turn.UserId == 11 ? 22 : 11; });
 
-    // Of a turn that comes too late, nobody looks at the tiles.
+    // Nobody looks at the tiles of a turn that comes too late.
     auto limit = GetParcel<TimeLimitDataParcel>(game->Data);
     auto blitz = GetParcel<BlitzTimerDataParcel>(game->Data);
     if ((limit && limit->Expiration <= _now) || (blitz && blitz->CurrentTurnExpiration <= _now)) return;

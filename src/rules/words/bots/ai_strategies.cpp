@@ -165,7 +165,7 @@ Attempt CalculateScoreRange(Context& context) {
     return Undecided;
 }
 
-// Of all moves, whatever was ruled out before.
+// Looks at all moves, whatever was ruled out before.
 Attempt WordLength(Context& context) {
     auto& turn = context.turn;
     float dimension = std::clamp(turn.Phase.WordLengthDimension, -1.0f, 1.0f);

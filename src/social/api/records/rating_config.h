@@ -19,14 +19,14 @@ struct DecayConfig : Record {
 struct KpiConfig : Record {
     int MaxScore = 0;
     int HistorySize = 0;  // of one that measures skill: so many results count
-    // Of those that are earned by playing: what each brings.
+    // What each thing brings that is earned by playing.
     double UnitsPerTurn = 0, UnitsPerPoint = 0, UnitsPer30Play = 0, UnitsPer40Play = 0, UnitsPer50Play = 0;
     double UnitsPerTrophy = 0, UnitsPerStar = 0, UnitsPerTicket = 0;
     double UnitsPerEasyExercise = 0, UnitsPerMediumExercise = 0, UnitsPerHardExercise = 0;
     double UnitsPerCommonCard = 0, UnitsPerRareCard = 0, UnitsPerEpicCard = 0, UnitsPerAlbumCompleted = 0;
     double UnitsPerCommonTile = 0, UnitsPerRareTile = 0, UnitsPerEpicTile = 0;
     double UnitsPerSmallChest = 0, UnitsPerMediumChest = 0, UnitsPerLargeChest = 0, UnitsPerChest = 0;
-    // Of places in rooms: how far down each tier goes, as parts of the room, and what a place in it brings.
+    // Places in rooms: how far down each tier goes, as parts of the room, and what a place in it brings.
     double Tier1 = 0, Tier2 = 0, Tier3 = 0;
     int Tier1Points = 0, Tier2Points = 0, Tier3Points = 0;
     Ref<DecayConfig> Decay;  // null: it stays

@@ -20,7 +20,7 @@ GameStyle ExtractGameStyle(const Text& qualified);
 std::optional<GameMode> ExtractGameMode(const Text& qualified);
 Text GetRootStat(const Text& qualified);
 
-// Of some statistics the day is kept on which they last changed.
+// The day on which they last changed is kept for some statistics.
 namespace LastDatePlayed {
 bool IsKeyWhitelisted(const Text& key);
 inline Text GetLastDatePlayedDayStatKey(const Text& key) { return "LastDatePlayedDay." + key; }

@@ -34,7 +34,7 @@ struct StatWordPlay : Record {
 
     bool IsBingo() const;
     int Score() const;  // with the bonus for all seven tiles
-    // Of equals the first; null without any.
+    // The first among equals; null without any.
     Ref<StatWord> LongestWord() const;
     Ref<StatWord> HighestWord() const;
     Ref<StatWord> RootWord() const;  // with the most letters of this turn, then the highest

@@ -14,7 +14,7 @@ struct AppDataId : Record {
     const RecordType& recordType() const override { return record; }
 };
 
-// Of a value that is asked for again when it has grown old.
+// What is noted of a value that is asked for again when it has grown old.
 struct ValueEnvelope : Record {
     Text Version;
     std::optional<DateTime> Received;
