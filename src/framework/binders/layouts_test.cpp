@@ -273,6 +273,25 @@ TEST_F(Arrangements, WhatLiesElsewhereInAWideWindowComesBackBetweenItsNeighbours
     EXPECT_EQ(order(732), "First Middle Last Wide ");
 }
 
+TEST_F(Arrangements, ALineBeginsAndEndsWithTheColumnsBelowIt) {
+    auto window = Make<Window>();
+    CommonServiceFactory::Register<IDisplayService>(window);
+    BinderTest::Show(R"("rect": {"height": 1300}, "children": [
+        {"name": "Line", "rect": {"top": 0, "width": 668, "height": 80}, "ColumnsWidth": {}},
+        {"name": "Cards", "rect": {"height": 500}, "TileGrid": {"spacing": 24, "fullRows": true}, "children": [
+            {"rect": {"width": 668, "height": 90}}, {"rect": {"width": 668, "height": 90}}, {"rect": {"width": 668, "height": 90}}]}])");
+    auto& line = *screen->Find("Line");
+    auto& cards = *screen->Find("Cards");
+    for (auto [width, columns] : {std::pair{732.f, 1}, {1733.f, 2}, {2311.f, 3}, {3034.f, 3}}) {
+        screen->Rect()->SetSize({width, 1300});
+        window->width = width;
+        window->Resized.Raise();
+        Layout::Rebuild(cards);
+        EXPECT_EQ(line.Rect()->WorldRect().Min().x, cards.Child(0).Rect()->WorldRect().Min().x) << width;
+        EXPECT_EQ(line.Rect()->WorldRect().Max().x, cards.Child(columns - 1).Rect()->WorldRect().Max().x) << width;
+    }
+}
+
 TEST_F(Arrangements, ScaledIntoTheParent) {
     struct Case {
         Vec2 parent;

@@ -151,7 +151,7 @@ Text CommodityName(const Text& commodityKey, int quantity) {
     auto commodity = Service<IHarbixCommodityService>()->GetCommodity(commodityKey, true);
     if (!commodity) return commodityKey;
     if (auto charm = commodity->CategoryKey == "InboxTokens" ? Service<ICharmsService>()->GetCharmVariant(*commodity) : nullptr) {
-        return Concat(charm->Name(), " · ", charm->EffectTimeStr());
+        return Concat(charm->Name(), " (", charm->EffectTimeStr(), ")");
     }
     if (quantity < 2 || commodity->CategoryKey == "Cards") return LocalizableString{"COMMODITY_NAME:" + commodityKey, commodity->Name}.Localize();
     return LocalizableString{"COMMODITY_PLURAL:" + commodityKey, commodity->PluralName.OrIfEmpty(commodity->Name)}.Localize();

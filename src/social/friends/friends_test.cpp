@@ -203,7 +203,7 @@ TEST_F(Friends, ThePageHasItsSectionsAsTheSettingsSay) {
     Await("Content/Hint");
     Until([&] { return page().starts_with("Practice | ") && page().find("RECOMMENDED") != std::string::npos; }, 3);
     EXPECT_EQ(page().find("Random"), std::string::npos);
-    EXPECT_FALSE(Sees("Page/All"));
+    EXPECT_FALSE(Sees("Tools/All"));
     Look("page-without-friends");
 
     Befriend(14);
@@ -211,7 +211,7 @@ TEST_F(Friends, ThePageHasItsSectionsAsTheSettingsSay) {
     Look("page");
     EXPECT_EQ(page().find("Sofia"), page().rfind("Sofia"));  // she isn't recommended, too
     EXPECT_FALSE(Sees("Content/Hint"));
-    Tap("Page/All");
+    Tap("Tools/All");
     AwaitNames("Content/Friends", "Sofia");
 }
 
