@@ -44,7 +44,7 @@ private:
         const bool areRows = std::ranges::all_of(spots, [&](auto& spot) { return spot.height == spots[0].height; });
         if (!_fullRows) columns = std::min(columns, wanted);
         if (!_fullRows && areRows && wanted == spots.size()) columns = Ceil(wanted, Ceil(wanted, columns));
-        const float margin = (Rect()->Size().x - (_fullRows ? Room() : step * float(columns) - Spacing())) / 2;
+        const float margin = (Rect()->Size().x - (step * float(columns) - Spacing())) / 2;
         std::vector<float> bottoms(columns);
         for (auto& spot : spots) {
             spot.span = std::min(spot.span, columns);

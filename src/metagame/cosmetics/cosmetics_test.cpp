@@ -73,7 +73,7 @@ TEST_F(Cosmetics, ShardsMakeATileAndGemsBuyAFrameWhichAreWornInTheNextMatch) {
     popups->OpenPopup(VanityPopups::Inventory(CollectionTabs::TILES));
     Until([&] { return emerald->PartsCollected == 2; });
     Look("looks-1-inventory");
-    Until([] { return Sees("Owned/Count") && Reads("Owned/Count") == "1/10"; });
+    Until([] { return Sees("Tools/Count") && Reads("Tools/Count") == "1/10"; });
     EXPECT_EQ(vanity->GetTileCardModel("Card.Jewels.Ruby.1")->State, UNLOCKED);
 
     TapCard("Tile.Jewels.Emerald");
@@ -180,7 +180,7 @@ TEST_F(Cosmetics, TheLobbyFeaturesACollectionOnceAsNewAndItsCardsOpenInPlace) {
     Tap("Tools/Reverse");
     Wait(0.3);
     EXPECT_EQ(Reads("Grid"), "Classic | Nebula");
-    EXPECT_EQ(Reads("Owned/Count"), "2/25");
+    EXPECT_EQ(Reads("Tools/Count"), "2/25");
     EXPECT_EQ(log.Messages(LogLevel::Error), std::vector<std::string>());
 }
 
