@@ -2,6 +2,7 @@
 
 #include "framework/mvvm/player_prefs_proxy.h"
 #include "platform/foundation/clock.h"
+#include "platform/foundation/fresh.h"
 
 namespace Harbix {
 
@@ -38,7 +39,7 @@ bool ServiceCacheBase::IsValid(const Ref<Record>& record, bool checkExpiration) 
 
 bool ServiceCacheBase::IsOlder(const Ref<Record>& record, const std::optional<TimeSpan>& than) const {
     if (!record || !than) return false;
-    if (_rules.lastRefresh) return (Clock::Instance()->ServerTime() - *_rules.lastRefresh(*record)).Duration() > *than;  // the clock may have been ahead
+    if (_rules.lastRefresh) return !IsFresh(*_rules.lastRefresh(*record), *than);
     Log::Warn("ServiceCache has a TTL, but the response does not say when it came", {{"response", record->recordType().Name()}});
     return false;
 }

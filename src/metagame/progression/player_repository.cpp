@@ -1,6 +1,7 @@
 #include "metagame/progression/player_repository.h"
 
 #include "metagame/api/profile_service.h"
+#include "platform/foundation/fresh.h"
 #include "platform/network/harbix_network_request_factory.h"
 #include "rules/board/api/constants/user_ids.h"
 #include "social/api/records/player_routes.h"
@@ -13,10 +14,8 @@ using namespace Constants::UserConstants;
 
 static constexpr int FtueBotId = 2;
 static constexpr size_t MaxPlayersRequestCount = 200;
-static constexpr double StaleAfterSeconds = 198, InvalidAfterDays = 7;
+static const TimeSpan StaleAfter = TimeSpan::FromSeconds(198), InvalidAfter = TimeSpan::FromDays(7);
 static constexpr float RetryAfterSeconds = 3;
-
-static TimeSpan AgeOf(const LexaroPlayerModel& player) { return (Clock::Instance()->ServerTime() - player.CacheTime).Duration(); }  // the clock may have been ahead
 
 PlayerRepository::PlayerRepository() {
     auto add = [&](int userId, const char* name) {
@@ -44,13 +43,13 @@ PlayerRepository::Player PlayerRepository::Lookup(int userId) {
 }
 
 bool PlayerRepository::IsValid(const Player& player) const {
-    return player != Known(player->UserId) || AgeOf(*player).TotalDays() < InvalidAfterDays;
+    return player != Known(player->UserId) || IsFresh(player->CacheTime, InvalidAfter);
 }
 
 PlayerRepository::Player PlayerRepository::GetPlayer(int userId, Answer<Player> callback) {
     auto player = Lookup(userId);
     const bool fromServer = IsRealUser(userId) && Known(userId);
-    if (fromServer && AgeOf(*player).TotalSeconds() > StaleAfterSeconds) Refresh(userId);
+    if (fromServer && !IsFresh(player->CacheTime, StaleAfter)) Refresh(userId);
     if (!fromServer || IsValid(player)) callback(player);
     else _waiting[userId].push_back(std::move(callback));
     return player;

@@ -6,6 +6,7 @@
 #include "metagame/api/profile_service.h"
 #include "platform/foundation/clock.h"
 #include "platform/foundation/data_event_service.h"
+#include "platform/foundation/fresh.h"
 #include "platform/services/disk_cache_proxy.h"
 #include "sdk/analytics/api/framework_events.h"
 #include "social/api/records/player_routes.h"
@@ -66,8 +67,7 @@ ServiceCache<LexaroScoreResponse>& ScoreService::CacheOf(int userId) {
     };
     auto isFresh = [this, userId](const LexaroScoreResponse&) {
         const int limit = userId == OwnId() ? Config().PlayerScoreRepositoryExpiringTime : Config().OtherPlayersScoreRepositoryExpiringTime;
-        const double age = (Clock::Instance()->ServerTime() - PlayerPrefsProxy::GetDateTime(FetchedKey(userId), DateTime::Min())).TotalSeconds();
-        return limit > 0 && age >= 0 && age <= limit;  // below 0: the clock was ahead
+        return limit > 0 && IsFresh(PlayerPrefsProxy::GetDateTime(FetchedKey(userId), DateTime::Min()), TimeSpan::FromSeconds(limit));
     };
     return _serviceCacheByUser.try_emplace(userId, proxy, onLoad, isFresh).first->second;
 }

@@ -9,6 +9,7 @@
 #include "modes/live/live_matches.h"
 #include "modes/live/live_toast.h"
 #include "platform/foundation/api/records/game_lists.h"
+#include "platform/foundation/fresh.h"
 #include "platform/games/api/game_data_service.h"
 #include "platform/games/game_queries.h"
 #include "rules/play/api/records/game.h"
@@ -88,7 +89,7 @@ void OnlineOpponents::Notify() {
     const int type = Settings::LivePvpOpponentOnlineNotificationType();
     const DateTime now = Clock::Instance()->DeviceTime(), last = PlayerPrefsProxy::GetDateTime(LastShownKey, DateTime());
     if (type == None || _players.empty() || !IsInHomeLobby() || Service<ITriggerService>()->FtueRunning()) return;
-    if (now < last.AddSeconds(Settings::LivePvpOpponentOnlineNotificationFrequency())) return;
+    if (IsFresh(last, TimeSpan::FromSeconds(Settings::LivePvpOpponentOnlineNotificationFrequency()), now)) return;
 
     auto [player, game] = FindWhoWaits();
     if (!game) return;

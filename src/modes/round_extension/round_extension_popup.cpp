@@ -219,7 +219,7 @@ void RoundExtensionPopupContent::OnIntroComplete() {
     if (staleTime > 0) _timer = node->Get<TimerVM>();
     if (_timer) {
         _timer->TimerEnded = {this, &RoundExtensionPopupContent::StaleTimerExpired};
-        _timer->Initialize(Clock::Instance()->ServerTime().AddMilliseconds(staleTime), _rangeDisplay, true, false, false, 0);
+        _timer->Initialize(Clock::Instance()->DeviceTime().AddMilliseconds(staleTime), _rangeDisplay, true, false, false, 0);
         _hasCountdown.Set(true);
     }
     _onLoaded.Raise();

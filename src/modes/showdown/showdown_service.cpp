@@ -14,6 +14,7 @@
 #include "modes/api/triggers.h"
 #include "modes/showdown/popups.h"
 #include "platform/foundation/common_service_factory.h"
+#include "platform/foundation/fresh.h"
 #include "platform/games/game_queries.h"
 #include "platform/network/api/network_health_service.h"
 #include "platform/services/disk_cache_proxy.h"
@@ -62,8 +63,7 @@ void ShowdownService::EnabledStatusChange(bool enabled) {
 // What an overview says of the player is out of date once another event has begun.
 static bool IsStillValid(const ShowdownOverviewResponse& overview) {
     const DateTime fetched = PlayerPrefsProxy::GetDateTime(LAST_REFRESH_KEY, DateTime::Min()), now = ShowdownNow();
-    const double age = (now - fetched).TotalSeconds();  // below 0: the clock was ahead
-    return age >= 0 && age <= Settings::ShowdownCacheExpiringTime() &&
+    return IsFresh(fetched, TimeSpan::FromSeconds(Settings::ShowdownCacheExpiringTime()), now) &&
            std::ranges::none_of(overview.Events, [&](auto& event) { return event && fetched < event->StartTime && event->StartTime <= now; });
 }
 

@@ -4,6 +4,7 @@
 #include "platform/foundation/common_service_factory.h"
 #include "platform/foundation/domain_events.h"
 #include "platform/foundation/event_hooks.h"
+#include "platform/foundation/fresh.h"
 #include "platform/foundation/log_output.h"
 #include "platform/foundation/testing.h"
 
@@ -245,6 +246,12 @@ TEST(Clock, TicksOnceHoweverManySecondsPassed) {
     EXPECT_EQ(seconds, 1);
     clock.Step(0.25);
     EXPECT_EQ(seconds, 2);
+}
+
+TEST(Clock, WhatLiesFurtherAheadThanItMayBeOldIsNotFresh) {
+    const DateTime now(2024, 1, 1);
+    const std::pair<double, bool> cases[] = {{-61, false}, {-60, true}, {0, true}, {1, true}, {61, false}};  // 1: the server's time may step back
+    for (auto& [seconds, isFresh] : cases) EXPECT_EQ(IsFresh(now.AddSeconds(seconds), TimeSpan::FromMinutes(1), now), isFresh) << seconds;
 }
 
 TEST(TickerTimeout, CallsBackOnceUnlessItIsGone) {

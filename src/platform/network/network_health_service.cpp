@@ -5,6 +5,7 @@
 #include "framework/mvvm/player_prefs_proxy.h"
 #include "framework/shell/api/connection_popups.h"
 #include "framework/shell/api/popups_service.h"
+#include "platform/foundation/fresh.h"
 
 namespace Harbix {
 
@@ -48,8 +49,7 @@ void NetworkHealthService::NoteOutcome(bool success) {
 }
 
 void NetworkHealthService::UpdateNetworkQuality() {
-    // The span either way: the clock may have been ahead, and set right since.
-    bool healthy = _networkSuccess && (!_lastInterruption || (Clock::Instance()->ServerTime() - *_lastInterruption).Duration() > SettleTime);
+    bool healthy = _networkSuccess && (!_lastInterruption || !IsFresh(*_lastInterruption, SettleTime));
     using enum NetworkHealthStatus;
     auto status = _simulated ? *_simulated : !IsReachable() ? DISCONNECTED : healthy ? CONNECTED_HEALTHY : CONNECTED_UNHEALTHY;
     _model->SetIsReachable(IsReachable());

@@ -33,7 +33,7 @@ public:
     Text AutoConfigGitHash() const { return _envelope->AutoConfigGitHash; }
     TimeSpan ApproximateAge() const {
         if (!_envelope->Received) return TimeSpan(std::numeric_limits<int64_t>::max());
-        return std::max(TimeSpan(), Clock::Instance()->DeviceTime() - *_envelope->Received);
+        return (Clock::Instance()->DeviceTime() - *_envelope->Received).Duration();  // it may lie ahead, as that clock did
     }
 
 private:

@@ -40,3 +40,24 @@ TEST(SuperFresh, WhatIsKnownServesUntilThereIsNews) {
     Service<DiskBasedCache>()->ShutDown();
     EXPECT_TRUE(Make<CommodityService>()->GetCommodity("Lives")) << "known from the last time";
 }
+
+TEST(SuperFresh, WhatCameWhileTheClockWasAheadIsAskedForAgain) {
+    struct SetClock : Clock {
+        DateTime now = DateTime::UtcNow().AddDays(90);
+        DateTime DeviceTime() override { return now; }
+    };
+    PretendServer server;
+    const auto clock = Make<SetClock>();
+    CommonServiceFactory::Register<IClock>(clock);
+    Service<DiskBasedCache>()->Flush();
+    auto manifest = Make<CommodityService::Manifest>();
+    manifest->AllCommodities["Lives"] = Make<::Lexaro::CommodityDto>();
+    server.Answer("config/commodity/manifest", Response::Success<CommodityService::Manifest>(manifest));
+    auto commodities = Make<CommodityService>();
+    server.Run([&] { return commodities->GetCommodity("Lives") != nullptr; });
+    EXPECT_EQ(server.Calls().size(), 1u);
+    clock->now = DateTime::UtcNow();
+    commodities->GetCommodity("Lives");
+    server.Run([&] { return server.Calls().size() == 2; });
+    CommonServiceFactory::Register<IClock, Clock>();
+}

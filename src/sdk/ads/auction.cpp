@@ -7,6 +7,7 @@
 #include "base/unicode.h"
 #include "engine/http.h"
 #include "framework/mvvm/player_prefs_proxy.h"
+#include "platform/foundation/fresh.h"
 #include "platform/foundation/log.h"
 #include "sdk/ads/remote_ads.h"
 #include "sdk/core/common_config.h"
@@ -31,10 +32,8 @@ bool AdAuction::IsOpen() {
 void AdAuction::LoadForecast() {
     if (!IsOpen()) return;
     Take(PlayerPrefsProxy::GetString(Kept).OrIfEmpty("[]").View());
-    const double hours = RemoteAds::ForecastHours();
     const auto since = ParseNumber<double>(PlayerPrefsProxy::GetString(KeptSince));
-    const double age = since ? (DateTime::UtcNow() - DateTime::FromUnixSeconds(*since)).TotalHours() : -1;
-    const bool isFresh = age >= 0 && age <= hours;  // below 0: the clock was ahead
+    const bool isFresh = since && IsFresh(DateTime::FromUnixSeconds(*since), TimeSpan::FromHours(RemoteAds::ForecastHours()), DateTime::UtcNow());
     if (!isFresh || !std::ranges::all_of(AdUnits(), [&](auto& unit) { return _forecast.contains(unit); })) _routines.Start(Ask());
 }
 

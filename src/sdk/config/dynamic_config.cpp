@@ -6,6 +6,7 @@
 #include "base/unicode.h"
 #include "engine/device.h"
 #include "engine/http.h"
+#include "platform/foundation/fresh.h"
 #include "sdk/core/common_config.h"
 #include "sdk/core/logger.h"
 #include "sdk/core/service_factory.h"
@@ -121,8 +122,7 @@ void DynamicRemoteConfig::RegisterConfigType(const Text& configType, int cacheMi
 
 bool DynamicRemoteConfig::IsExpired(const Text& configType, int minutes) const {
     auto stored = _types.Get(configType);
-    const double age = stored ? (DateTime::UtcNow() - stored->timestamp).TotalMinutes() : -1;
-    return age < 0 || age > minutes;  // below 0: the clock was ahead
+    return !stored || !IsFresh(stored->timestamp, TimeSpan::FromMinutes(minutes), DateTime::UtcNow());
 }
 
 // ---- Settings ----

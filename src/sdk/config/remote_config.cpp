@@ -3,6 +3,7 @@
 #include "base/json.h"
 #include "base/strings.h"
 #include "engine/preferences.h"
+#include "platform/foundation/fresh.h"
 #include "sdk/core/logger.h"
 #include "sdk/core/native_info.h"
 #include "sdk/core/service_factory.h"
@@ -82,8 +83,7 @@ void RemoteConfig::Start() {
 
 bool RemoteConfig::IsFresh() const {
     auto last = DateTime::Parse(Preferences::Shared().GetText(lastDownload));
-    const double age = last ? (DateTime::UtcNow() - *last).TotalMinutes() : -1;
-    return age >= 0 && age <= freshMinutes.Get();  // below 0: the clock was ahead
+    return last && Kindrel::IsFresh(*last, TimeSpan::FromMinutes(freshMinutes.Get()), DateTime::UtcNow());
 }
 
 Routine RemoteConfig::Download() {

@@ -3,6 +3,7 @@
 #include "base/strings.h"
 #include "base/unicode.h"
 #include "framework/mvvm/client_events.h"
+#include "platform/foundation/fresh.h"
 #include "platform/network/api/pusher_service.h"
 #include "social/chat/user_settings.h"
 
@@ -179,7 +180,7 @@ void ChatRoomController::OnSent(const ChatLines& lines) {
     if (auto& spam = Config->SpamConfig) {
         auto& sent = Room->RecentlySent;
         sent.push_back(now);
-        std::erase_if(sent, [&](DateTime then) { return (now - then).Duration().TotalSeconds() > spam->SecondsIntervalToCheckSpam; });
+        std::erase_if(sent, [&](DateTime then) { return !IsFresh(then, TimeSpan::FromSeconds(spam->SecondsIntervalToCheckSpam), now); });
         if (std::ssize(sent) >= spam->NumMessagesToCheckSpam) Room->SpamCooldownDateTime = now.AddSeconds(spam->CooldownSeconds);
     }
     NewMessagesSent.Raise(lines);

@@ -7,6 +7,7 @@
 #include "metagame/api/bot_service.h"
 #include "metagame/api/player_model.h"
 #include "metagame/api/profile_service.h"
+#include "platform/foundation/fresh.h"
 #include "platform/network/harbix_network_request_factory.h"
 #include "platform/services/user_service.h"
 #include "rules/play/api/records/game.h"
@@ -44,12 +45,11 @@ void CircleBoardsService::Refresh() {
 void CircleBoardsService::Dot() {
     const DateTime now = Clock::Instance()->DeviceTime();
     const WeeklyBoards boards = _boards->Kept("current");
-    const double hours = (now - PlayerPrefsProxy::GetDateTime(DotKey(), {})).TotalHours();
     const bool hasPeople = std::ranges::any_of(boards->Main->Items, [](auto& item) {
         auto& user = *item->User;
         return !LexaroPlayerServiceHelper::GetIsSelf(user.UserId) && user.PlayerType != PlayerType::Bot && !Service<IBotService>()->IsComputer(user.UserId);
     });
-    if (!hasPeople || (hours >= 0 && hours < 24)) return;  // below 0: the clock was ahead
+    if (!hasPeople || IsFresh(PlayerPrefsProxy::GetDateTime(DotKey(), {}), TimeSpan::FromDays(1), now)) return;
     PlayerPrefsProxy::PutDateTime(DotKey(), now);
     _isDotted = true;
     LobbyFooterCounterChangeEvent::Raise(FooterTab::SOCIAL, 1);

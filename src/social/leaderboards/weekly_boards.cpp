@@ -12,6 +12,7 @@
 #include "metagame/api/records/dynamic_content.h"
 #include "platform/foundation/clock.h"
 #include "platform/foundation/data_event_service.h"
+#include "platform/foundation/fresh.h"
 #include "platform/services/disk_based_cache.h"
 #include "rules/play/api/records/game.h"
 #include "sdk/analytics/api/framework_events.h"
@@ -29,7 +30,7 @@ void WeeklyBoardsModel::Refresh() {
     const DateTime now = Clock::Instance()->ServerTime();
     const WeeklyBoards current = Kept("current"), previous = Kept("previous");
     const bool isOver = !current || now >= current->End;
-    if (isOver || (now - current->LastRefresh).Duration().TotalSeconds() >= StaleSeconds) Fetch("current");  // the clock may have been ahead
+    if (isOver || !IsFresh(current->LastRefresh, TimeSpan::FromSeconds(StaleSeconds), now)) Fetch("current");
     if (isOver || !previous || (current->Start - previous->End).TotalSeconds() > 2) Fetch("previous");
 }
 

@@ -29,6 +29,7 @@
 #include "platform/foundation/api/records/inventory.h"
 #include "platform/foundation/clock.h"
 #include "platform/foundation/errors.h"
+#include "platform/foundation/fresh.h"
 #include "platform/games/api/game_data_service.h"
 #include "platform/network/api/network_health_service.h"
 #include "platform/network/harbix_network_request_factory.h"
@@ -57,8 +58,7 @@ Ref<GauntletService> TheGauntlet() { return Service<IGauntletService>().Get().As
 void GauntletService::Init() {
     auto request = [](NetworkRequestPriority) { return Api::ListGauntlets().With("includeUpcoming", "True").At(NetworkRequestPriority::Alone); };
     auto isValid = [](const List&) {
-        const TimeSpan age = Now() - PlayerPrefsProxy::GetDateTime(GauntletLastRefreshDateKey, DateTime::Min());
-        return age >= TimeSpan() && age.TotalSeconds() <= Settings::GauntletCacheExpiringTime();  // the clock may have been ahead
+        return IsFresh(PlayerPrefsProxy::GetDateTime(GauntletLastRefreshDateKey, DateTime::Min()), TimeSpan::FromSeconds(Settings::GauntletCacheExpiringTime()));
     };
     _cache.emplace(Make<DiskCacheProxy<List>>(CacheKey("gauntlet-tree-climb-cache", 1), request),
                    [this](auto& response, auto store) { OnLoad(response, std::move(store)); }, isValid);
