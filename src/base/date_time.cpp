@@ -116,6 +116,7 @@ int64_t DayTicks(int year, int month, int day) {
 int64_t LocalOffset(int64_t utcTicks) {
     time_t seconds = (utcTicks - DateTime::UnixEpochTicks) / TimeSpan::PerSecond;
     tm local{};
+    tzset();  // he may have flown since the start
     localtime_r(&seconds, &local);
     return local.tm_gmtoff * TimeSpan::PerSecond;
 }

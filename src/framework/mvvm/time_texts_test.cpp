@@ -44,10 +44,10 @@ TEST_F(TimeTexts, SayHowLongAgo) {
 TEST_F(TimeTexts, DaysBeginAtMidnightWhereThePlayerIs) {
     const std::pair<const char*, const char*> cases[] = {{"EAST-13", "Today"}, {"UTC0", "Wednesday, March 6"}, {"WEST+13", "Wednesday, March 6"}};
     for (auto& [zone, text] : cases) {
-        setenv("TZ", zone, 1), tzset();
+        setenv("TZ", zone, 1);
         EXPECT_EQ(ReadableChatRoomFormatDatetime(DateTime(2024, 3, 6, 0, 30)), text) << zone;
     }
-    setenv("TZ", "UTC", 1), tzset();
+    setenv("TZ", "UTC", 1);
 }
 
 TEST_F(TimeTexts, SayDaysAndTimes) {
