@@ -66,7 +66,7 @@ static constexpr const char* tables[] = {
     "CREATE TABLE IF NOT EXISTS journeys (user INTEGER, key TEXT, state BLOB, PRIMARY KEY (user, key)) WITHOUT ROWID",
     "CREATE TABLE IF NOT EXISTS hearts (user INTEGER PRIMARY KEY, due INTEGER)",  // in ticks
     "CREATE TABLE IF NOT EXISTS puzzle_languages (user INTEGER PRIMARY KEY, language INTEGER)",
-    "CREATE TABLE IF NOT EXISTS calendars (user INTEGER, key TEXT, state BLOB, PRIMARY KEY (user, key)) WITHOUT ROWID",
+    "CREATE TABLE IF NOT EXISTS calendars (user INTEGER, key TEXT, state BLOB, settled DEFAULT 0, PRIMARY KEY (user, key)) WITHOUT ROWID",
     "CREATE TABLE IF NOT EXISTS showdowns (user INTEGER PRIMARY KEY, entrant BLOB)",
     "CREATE TABLE IF NOT EXISTS seats (user INTEGER, game_id TEXT, done INTEGER DEFAULT 0, latest INTEGER, PRIMARY KEY (user, game_id)) WITHOUT ROWID",  // latest: the game's rowid
     "CREATE TABLE IF NOT EXISTS deadlines (game_id TEXT PRIMARY KEY, due INTEGER)",  // of games with clocks that run; in ticks

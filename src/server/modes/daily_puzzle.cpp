@@ -83,10 +83,14 @@ static Ref<Response> ClaimReward(Call& call) {
     return Response::Success();
 }
 
+// Last month's puzzles may still arrive. Those before are settled, whatever rewards there will be one day. The latest stay: if the
+// clock was wrong, such a month comes again, and finds its pieces and what was paid.
 void PostPuzzleRewards(Call& call) {
-    for (auto& row : call.database.Run("SELECT key, state FROM calendars WHERE user = ? AND key <> ?", {call.userId, CalendarKey(Today())})) {
+    static constexpr int MonthsKept = 3;
+    const Text current = CalendarKey(Today()), last = CalendarKey(Today().AddMonths(-1));
+    for (auto& row : call.database.Run("SELECT key, state FROM calendars WHERE user = ? AND key <> ? AND NOT settled", {call.userId, current})) {
         const Text key = row[0].ToText();
-        if (MonthOf(key) > MonthOf(CalendarKey(Today())) && !IsClockTrusted()) continue;  // it may be this month's
+        if (MonthOf(key) > MonthOf(current) && !IsClockTrusted()) continue;  // it may be this month's
         const auto state = UnpackKept<CalendarUserProfile>(row[1]);
         if (!state) continue;
         const size_t claimed = state->ClaimedCalendarRewardIndices.size();
@@ -101,9 +105,9 @@ void PostPuzzleRewards(Call& call) {
         if (state->ClaimedCalendarRewardIndices.size() > claimed) SaveCalendar(call, key, *state);
     }
     if (!IsClockTrusted()) return;
-    // Last month's puzzles may still arrive. Those before are settled, whatever rewards there will be one day.
-    const Text last = CalendarKey(Today().AddMonths(-1));
-    call.database.Run("DELETE FROM calendars WHERE user = ? AND key NOT IN (?, ?)", {call.userId, CalendarKey(Today()), last});
+    call.database.Run("UPDATE calendars SET settled = 1 WHERE user = ? AND key NOT IN (?, ?) AND NOT settled", {call.userId, current, last});
+    call.database.Run("DELETE FROM calendars WHERE user = ?1 AND key <> ?2 AND key NOT IN (SELECT key FROM calendars WHERE user = ?1 "
+                      "ORDER BY CAST(key AS INTEGER) DESC, CAST(substr(key, 6) AS INTEGER) DESC LIMIT ?3)", {call.userId, current, MonthsKept});
 }
 
 // ---- The language that a player keeps ----

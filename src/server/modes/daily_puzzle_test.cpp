@@ -65,11 +65,37 @@ TEST_F(ServerPuzzle, RewardsOfTheLastCalendarThatNobodyClaimedComeToTheInboxOnce
     EXPECT_THAT(Letters(player, "puzzle-"), IsEmpty());
 
     // A reward that is added one day isn't owed for all the months before.
-    auto monthsLeft = [&] { return SqliteFile(server.Folder() / "server.db").Run("SELECT key FROM calendars").size(); };
-    EXPECT_EQ(monthsLeft(), 1u);
     SetClock("2027-05-01T12:00:00Z");
     EXPECT_THAT(Letters(player, "puzzle-"), IsEmpty());
-    EXPECT_EQ(monthsLeft(), 0u);
+    SqliteFile database(server.Folder() / "server.db");
+    CalendarUserProfile unpaid;
+    unpaid.MonthlyPieces = 100;
+    database.Run("UPDATE calendars SET state = ?", {Pack(unpaid)});
+    EXPECT_THAT(Letters(player, "puzzle-"), IsEmpty());
+}
+
+TEST_F(ServerPuzzle, AMonthThatComesAgainFindsItsPiecesAndWhatWasPaid) {
+    server.Set("setting=developer-commands-enabled:true");
+    Client player(server);
+    player.Register();
+    auto win = [&](const char* pieces) {
+        CommandEvent grant;
+        grant.Key = "puzzle-grant-puzzle-pieces", grant.Arguments = {pieces};
+        ASSERT_FALSE(player.Failure(HttpMethod::Post, "debug-menu/commands", Pack(grant)));
+    };
+    auto state = [&] { return player.Get<CalendarUserProfile>("puzzle/profile/me"); };
+    SetClock("2027-03-30T12:00:00Z");
+    win("4");
+    SetClock("2027-08-30T12:00:00Z");  // the clock is ahead
+    EXPECT_THAT(Letters(player, "puzzle-"), ElementsAre("puzzle-2027-3-0"));
+    win("1");
+    SetClock("2027-03-30T13:00:00Z");
+    ASSERT_FALSE(player.Failure(HttpMethod::Post, "inbox/claim/puzzle-2027-3-0"));
+    EXPECT_EQ(state()->MonthlyPieces, 4);
+    EXPECT_THAT(state()->ClaimedCalendarRewardIndices, ElementsAre(0));
+    win("100");
+    SetClock("2027-04-01T12:00:00Z");
+    EXPECT_FALSE(Letters(player, "puzzle-2027-3-").empty()) << "what he has won since is owed";
 }
 
 TEST_F(ServerPuzzle, OneThatArrivesAfterMidnightDoublesTheChestOfItsOwnDayIfThatWasFull) {
