@@ -115,5 +115,17 @@ TEST_F(Care, AReminderThatIsClickedLeadsToItsPlace) {
     Skip(TimeSpan(1, 0, 5));
     Wait(3);
     EXPECT_EQ(AsChars(*ReadFile(folder / "shown")), "Your chest is ready\n");
+
+    inFront(false);
+    reminders->Set("league", Clock::Instance()->ServerTime().AddHours(1), "no news after a long sleep", "");
+    Skip(TimeSpan::FromDays(3));
+    Wait(3);
+    reminders->Set("puzzle", Clock::Instance()->ServerTime().AddHours(1), "A new puzzle", "");
+    Skip(TimeSpan(1, 0, 5));
+    Clock::Instance()->Sync();
+    reminders->Clear("puzzle");  // its owner hears first that the day is over
+    auto isShown = [&](const char* text) { return AsChars(*ReadFile(folder / "shown")).find(text) != std::string_view::npos; };
+    Until([&] { return isShown("A new puzzle"); }, 3600);
+    EXPECT_FALSE(isShown("no news"));
     setenv("PATH", path.c_str(), 1);
 }

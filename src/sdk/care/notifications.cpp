@@ -17,6 +17,7 @@
 #include "platform/foundation/api/setting.h"
 #include "platform/foundation/clock.h"
 #include "platform/foundation/data_event_service.h"
+#include "platform/foundation/fresh.h"
 #include "platform/games/api/deep_link_service.h"
 #include "platform/games/api/game_data_service.h"
 #include "platform/games/api/game_events.h"
@@ -195,6 +196,7 @@ static int SecondsLater(const Text& key) {
 }
 
 void LocalNotificationService::Set(const Text& key, DateTime when, const Text& message, const Text& deepLink) {
+    ShowDue();
     if (when <= Clock::Instance()->ServerTime()) return Clear(key);
     when = when.AddSeconds(SecondsLater(key));
     auto schedule = Schedule();
@@ -209,19 +211,28 @@ void LocalNotificationService::Set(const Text& key, DateTime when, const Text& m
 }
 
 void LocalNotificationService::Clear(const Text& key) {
+    ShowDue();
     auto schedule = Schedule();
     if (schedule->Schedule.Remove(key)) Keep(schedule);
 }
 
 void LocalNotificationService::ClearAll() { Keep(Make<LocalNotificationSchedule>()); }
 
+// Each second, and before one is replaced or cleared: its owner may hear first that a day is over. After a long sleep it is no news.
 void LocalNotificationService::ShowDue() {
-    auto now = Clock::Instance()->ServerTime();
-    auto schedule = Schedule();
+    static const TimeSpan newsFor = TimeSpan::FromHours(12);  // what came at midnight is still welcome in the morning
+    const DateTime now = Clock::Instance()->ServerTime();
+    const auto schedule = Schedule();
+    std::vector<Ref<LocalNotification>> due;
     for (auto& [key, note] : OrderedMap(schedule->Schedule)) {
         if (note->When > now) continue;
-        Clear(key);
-        Service<PushNotificationService>()->Notify(note->Message, {{"DeepLink", note->Deeplink}});
+        due.push_back(note);
+        schedule->Schedule.Remove(key);
+    }
+    if (due.empty()) return;
+    Keep(schedule);
+    for (auto& note : due) {
+        if (IsFresh(note->When, newsFor, now)) Service<PushNotificationService>()->Notify(note->Message, {{"DeepLink", note->Deeplink}});
     }
 }
 
