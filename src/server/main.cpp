@@ -111,9 +111,12 @@ static void KeepTidy(const fs::path& file, Database& database, Router& router) {
     });
 }
 
-// Ten minutes, or until the system says that others have told it the time: who always plays less is believed, too.
+// Until the system says that others have told it the time, or three minutes after the machine was switched on: nobody may ever do so.
 static void AwaitClock(Router& router) {
-    DistrustClock();
+    static constexpr double LongestWait = 180;
+    timespec uptime{};
+    clock_gettime(CLOCK_BOOTTIME, &uptime);
+    DistrustClock(std::max(0.0, LongestWait - double(uptime.tv_sec)));
     router.BeforeRoute = [](auto&) {  // no request may meet the right time and still distrust it
         timex state{};
         const int told = adjtimex(&state);
