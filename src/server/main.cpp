@@ -8,7 +8,6 @@
 #include <fcntl.h>
 #include <malloc.h>
 #include <sys/file.h>
-#include <sys/timex.h>
 #include <unistd.h>
 
 #include <iostream>
@@ -26,8 +25,8 @@
 #include "server/core/keep_doing.h"
 #include "server/core/site.h"
 #include "server/core/web.h"
-#include "server/economy/charms.h"
-#include "server/modes/calendar.h"
+#include "server/core/world_clock.h"
+#include "server/players/players.h"
 #include "server/rooms.h"
 
 using namespace Lexaro;
@@ -111,19 +110,6 @@ static void KeepTidy(const fs::path& file, Database& database, Router& router) {
     });
 }
 
-// Until the system says that others have told it the time, or three minutes after the machine was switched on: nobody may ever do so.
-static void AwaitClock(Router& router) {
-    static constexpr double LongestWait = 180;
-    timespec uptime{};
-    clock_gettime(CLOCK_BOOTTIME, &uptime);
-    DistrustClock(std::max(0.0, LongestWait - double(uptime.tv_sec)));
-    router.BeforeRoute = [](auto&) {  // no request may meet the right time and still distrust it
-        timex state{};
-        const int told = adjtimex(&state);
-        if (told >= TIME_OK && told < TIME_ERROR) DistrustClock(0);
-    };
-}
-
 int main(int count, char** arguments) try {
     mallopt(M_ARENA_MAX, 1);  // requests have a thread each, and come one by one: a heap of its own would be made and lost each time
     const Options options = Read({arguments, size_t(count)});
@@ -144,7 +130,6 @@ int main(int count, char** arguments) try {
     if (options.developers) settings->Override(Text(Settings::DeveloperCommandsEnabled.Key), "true");
     CommonServiceFactory::Register<ServerSettings>(settings);
     CommonServiceFactory::Register<ISettings>(settings);
-    CommonServiceFactory::Register<IClock, Clock>();
     SetUpRules(ContentFolder() / "rules");
 
     Site site{.uploads = options.data / "uploads", .downloads = options.data / "downloads", .archives = options.data / "archives"};
@@ -152,17 +137,14 @@ int main(int count, char** arguments) try {
     const fs::path file = options.data / "server.db";
     const Repair repair = RepairDatabase(file, RaiseVersions);
     Database database(file);
+    TestControl test;
+    CommonServiceFactory::Register<IClock>(options.test ? Make<WorldClock>(test.machine, std::nullopt) : Make<WorldClock>(Make<Machine>(), LastVisit(database)));
     RegisterServices(database);
     Router router(database, AllRooms());
-    if (!options.test) {
-        DateCharms(database);
-        AwaitClock(router);
-    }
-    TestControl test;
     if (options.test) {
         UseTestPrices();
         test.Begin(options.data);
-        test.DistrustClock = DistrustClock;
+        test.pause = [&] { return router.Pause(); };
         router.BeforeRoute = [&](const Route& route) { test.Seed(route); };
     }
     Web web(router, options.data, options.test ? &test : nullptr);

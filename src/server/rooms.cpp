@@ -2,16 +2,20 @@
 
 #include "rules/play/api/records/game.h"
 #include "rules/triggers/rule_engine.h"
+#include "server/core/world_clock.h"
+#include "server/economy/charms.h"
 #include "server/economy/commodities.h"
 #include "server/economy/inventory.h"
 #include "server/economy/metagame.h"
 #include "server/economy/store.h"
+#include "server/games/board_games.h"
 #include "server/games/game_store.h"
 #include "server/modes/leagues.h"
 #include "server/players/accounts.h"
 #include "server/players/player_facts.h"
 #include "server/players/players.h"
 #include "server/players/statistics.h"
+#include "server/social/inbox.h"
 #include "server/social/residents.h"
 #include "social/api/records/profile.h"
 
@@ -46,6 +50,14 @@ static Routes AllRoutes() {
     return all;
 }
 
+// The clock was put right, or somebody has set it. What began by it before has the time that it had.
+static void DateMoved(Call& call, TimeSpan by) {
+    MoveCharms(call.database, by);
+    MoveLetters(call.database, Clock::Instance().As<WorldClock>()->Began(), by);
+    BeginTurnsAnew(call);
+    EndVisitsAhead(call.database);
+}
+
 Rooms AllRooms() {
     return {
         .routes = AllRoutes(),
@@ -56,6 +68,7 @@ Rooms AllRooms() {
         .noteErrand = NoteErrand,
         .takeErrand = TakeErrand,
         .nextErrand = NextErrand,
+        .dateMoved = DateMoved,
     };
 }
 

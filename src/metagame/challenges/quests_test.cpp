@@ -360,10 +360,10 @@ TEST(QuestsServer, AClockThatWasAheadTakesNothingFromTheDay) {
         const auto inbox = client.Get<LexaroUnclaimedRewardsResponse>("inbox/unclaimed");
         return std::ranges::count_if(inbox->UnclaimedRewards, [](auto& entry) { return entry->RewardId.View().starts_with("challenge-1-"); });
     };
-    server.Set("clock=2024-02-01T12:00:00Z&distrust=600");
+    server.Set("told=no&date=2024-02-01T12:00:00Z");
     EXPECT_EQ(chests(), 0);
-    EXPECT_EQ(points(), 0);
-    server.Set("clock=2024-01-31T13:00:00Z&distrust=0");
+    EXPECT_EQ(points(), 100);
+    server.Set("told=yes&date=2024-01-31T13:00:00Z");
     EXPECT_EQ(points(), 100);
 
     SqliteFile(server.Folder() / "server.db").Run("UPDATE tallies SET count = 200 WHERE key = 'Words.TotalScore'");

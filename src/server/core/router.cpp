@@ -12,6 +12,7 @@
 #include "rules/board/api/common_exception.h"
 #include "rules/board/api/lexaro_errors.h"
 #include "server/core/content.h"
+#include "server/core/world_clock.h"
 
 namespace Lexaro::Server {
 
@@ -83,7 +84,24 @@ void Router::RunErrands() {
     RunDueErrands();
 }
 
+void Router::FollowClock() {
+    if (const auto clock = Clock::Instance().As<WorldClock>()) _moved = _moved + clock->Follow();
+    if (_moved == TimeSpan()) return;
+    try {
+        Database::Change change(_database);
+        Call call{*this, _database, push, 0, {}, {}, {}, {}};
+        _rooms.dateMoved(call, _moved);
+        change.Keep();
+    } catch (const IoError& failure) {  // with the next request
+        return Log::Error(failure);
+    } catch (const std::exception& failure) {
+        Log::Error(failure);
+    }
+    _moved = {};
+}
+
 void Router::RunDueErrands() try {
+    FollowClock();
     for (;;) {
         if (!_hasCaughtUp) _rooms.noteErrand(_database, 1);
         Database::Change change(_database);

@@ -32,6 +32,7 @@ struct Rooms {
     void (*noteErrand)(Database& database, int tries);        // so many more of the next one
     std::optional<Errand> (*takeErrand)(Database& database);  // the next that is due
     std::optional<DateTime> (*nextErrand)(Database& database);
+    void (*dateMoved)(Call& call, TimeSpan by);  // the server's
 };
 
 class Router {
@@ -55,6 +56,7 @@ public:
 private:
     Bytes AnswerSigned(const Request& request);
     std::optional<Bytes> TryToAnswer(const Request& request);
+    void FollowClock();
     void RunDueErrands();
 
     std::mutex _lock;
@@ -62,6 +64,7 @@ private:
     Database& _database;
     Rooms _rooms;
     bool _hasCaughtUp = false;  // with the errands from before the start
+    TimeSpan _moved;            // the clock, and nothing has gone along yet
 };
 
 // What takes long, as passwords do on purpose: others are answered meanwhile. The request that asks is undone, and run again

@@ -11,12 +11,11 @@
 
 namespace Lexaro::Server {
 
-struct StoppedClock : Clock {
-    explicit StoppedClock(DateTime time) : time(time) {}
-    DateTime ServerTime() override { return time; }
-    DateTime DeviceTime() override { return time; }
-    const DateTime time;
-};
+void TestMachine::Stop() {
+    if (_isSet) return;
+    _date = _uptime = DateTime::UtcNow().Ticks();
+    _isSet = true;
+}
 
 void TestControl::Begin(const std::filesystem::path& data) {
     const size_t starts = ReadFile(data / "starts").value_or(Bytes()).size() + 1;
@@ -24,11 +23,29 @@ void TestControl::Begin(const std::filesystem::path& data) {
     _seed = 1000 * int(starts);
 }
 
+void TestControl::SetTime(const Parameters& parameters) {
+    const auto paused = pause();
+    machine->Stop();
+    for (auto& [name, value] : parameters) {
+        const DateTime now = Clock::Instance()->ServerTime();
+        if (name == "clock") {
+            const DateTime time = DateTime::Parse(value).value();
+            time > now ? machine->LetPass(time - now) : machine->SetDate(time);
+        }
+        if (name == "date") machine->SetDate(DateTime::Parse(value).value());
+        if (name == "told" && value == "yes") machine->Tell();
+        if (name == "told" && value == "no") {
+            machine->SwitchOn();
+            CommonServiceFactory::Register<IClock>(Make<WorldClock>(machine, now));
+        }
+    }
+}
+
 void TestControl::Set(const Parameters& parameters) {
+    static constexpr const char* times[] = {"clock", "date", "told"};
+    if (std::ranges::any_of(times, [&](auto* name) { return parameters.contains(name); })) SetTime(parameters);
     std::lock_guard hold(_lock);
     for (auto& [name, value] : parameters) {
-        if (name == "clock") CommonServiceFactory::Register<IClock>(Make<StoppedClock>(DateTime::Parse(value).value()));
-        if (name == "distrust") DistrustClock(ParseNumber<int>(value).value());
         if (name == "seed") _seed = ParseNumber<int>(value).value(), _answered.clear();
         if (name == "disk") value == "full" ? void(_fullDisk.emplace()) : _fullDisk.reset();
         if (name == "hold") _holding = value == "on", _released.notify_all();

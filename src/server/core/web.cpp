@@ -197,7 +197,6 @@ void Web::Library::Answer(const httplib::Request& request, httplib::Response& re
         path = path.substr(0, mark);
     }
     path.remove_prefix(std::min(size_t(1), path.size()));
-    response.set_header("Date", Clock::Instance()->ServerTime().ToString());
     if (path == "clientcheck") {
         response.status = 200;
     } else if (path.starts_with("device/CanCleanCache/")) {  // a client that never gets through its start: yes, if it has seen errors
@@ -220,6 +219,7 @@ void Web::Library::Answer(const httplib::Request& request, httplib::Response& re
     } else {
         AnswerCall(request, path, query, response);
     }
+    response.set_header("Date", Clock::Instance()->ServerTime().ToString());  // the request may have met a step of the clock
 } catch (const std::exception& failure) {  // the client tries again
     Log::Error(failure, {{"path", TellableRoute(request.path)}});
     response.status = 503;

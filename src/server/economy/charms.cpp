@@ -132,7 +132,9 @@ Ref<UserCharmDto> ActiveCharm(Database& database, int userId, const Text& group)
     return Find(database, userId, [&](auto& charm) { return charm.IsActive && charm.CharmVariant->Buff->Group == group; });
 }
 
-void DateCharms(Database& database) { database.Run("UPDATE charms SET until = until + ? WHERE until < ?", {Now().Ticks(), Longest}); }
+void MoveCharms(Database& database, TimeSpan by) {
+    database.Run("UPDATE charms SET until = until + ? WHERE until > ?", {by.Ticks(), (Now() - by).Ticks()});
+}
 
 bool GrantCharms(Database& database, int userId, const Text& commodityKey, int count) {
     if (!commodityKey.View().starts_with(TokenPrefix)) return false;

@@ -11,7 +11,7 @@ namespace Lexaro::Server {
 
 Ref<UserCharmDto> ActiveCharm(Database& database, int userId, const Text& group);  // or null
 
-void DateCharms(Database& database);  // of an earlier start, whose clock was never trusted
+void MoveCharms(Database& database, TimeSpan by);  // those that run, when the date has moved by that much
 bool GrantCharms(Database& database, int userId, const Text& commodityKey, int count);  // false: it is no token
 Text KeyOfToday(const Text& commodityKey);                                              // another, if an update has renamed the token
 std::vector<Ref<CommodityDto>> CharmCommodities();                                      // the kinds and the tokens

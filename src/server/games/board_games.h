@@ -43,5 +43,6 @@ void LeaveGame(Call& call, const Text& id);         // as it stands, for good; t
 void TellOthers(Call& call, const GameDetailDto& game);
 void NoteInvitation(GameDetailDto& game);         // to whoever was asked to it and has not answered yet
 void EndOverdueGame(Call& call, const Text& id);  // the clock of whoever is on turn has run out
+void BeginTurnsAnew(Call& call);                  // in all games with such clocks, when the date has moved
 
 }

@@ -125,6 +125,12 @@ std::optional<DateTime> GameStore::Deadline(const Text& id) const {
     return rows.empty() ? std::nullopt : std::optional(DateTime(rows[0][0].To<int64_t>(), DateTimeKind::Utc));
 }
 
+std::vector<Text> GameStore::WithClocks() const {
+    std::vector<Text> ids;
+    for (auto& row : _database.Run("SELECT game_id FROM deadlines")) ids.push_back(row[0].As<Text>());
+    return ids;
+}
+
 static std::vector<int> UsersIn(const std::vector<Database::Row>& rows) {
     std::vector<int> users;
     for (auto& row : rows) users.push_back(row[0].To<int>());

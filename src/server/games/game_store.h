@@ -29,6 +29,7 @@ public:
     // Nobody watches the clocks of games that have them: these have run out by then, on whoever is on turn.
     std::vector<Ref<GameDetailDto>> Overdue(int userId, DateTime then) const;
     std::optional<DateTime> Deadline(const Text& id) const;
+    std::vector<Text> WithClocks() const;  // the ids of all such games
 
     // ---- Seats. A player who has left a game does not find it in his list any more. ----
 

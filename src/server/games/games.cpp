@@ -278,29 +278,15 @@ static void GiveUpForWhoIsGone(Call& call) {
 }
 
 static void EndByClock(Call& call, const Ref<GameDetailDto>& game) {
-    if (!IsClockTrustedSince(game->LastTurnDate.value_or(game->StartDate))) return;  // he may have time left
     HxGameProgressManager manager(game);
     manager.Init(DictionaryManager::ForLocale(*game->GameLocale()));
     ModeOf(*game).RunOut(manager);
     Conclude(call, manager);
 }
 
-// Its start may be, by a few seconds.
-static bool IsDatedAhead(const GameDetailDto& game) {
-    const DateTime latest = Now().AddMinutes(1);
-    const auto rules = GetParcel<GameRulesDataParcel>(game.Data);
-    return rules && std::ranges::any_of(rules->Actions, [&](auto& action) { return action->TurnDate > latest; });
-}
-
-// Computer players answer by errands, and none is run while the server rests. What he had before that rest he still has, and so has
-// everybody while the clock may be ahead, and when one that was behind is put right.
-static bool WasOnlyLate(Call& call, GameDetailDto& game) {
-    auto clocks = GetParcel<BlitzTimerDataParcel>(game.Data);
-    if (!clocks) return false;
-    const double left = clocks->UserTimeLeft.Get(game.CurrentPlayerId);
-    const bool hasRested = TakesHisTime(game) && left > LongestThought(call, game);
-    const DateTime since = game.LastTurnDate.value_or(game.StartDate), now = Clock::Instance()->ServerTime();
-    if (!hasRested && IsClockTrustedSince(since) && !WasClockBehind(since) && !IsDatedAhead(game)) return false;
+// Whoever is on turn has the time that he had before.
+static void BeginTurnAnew(Call& call, GameDetailDto& game) {
+    const DateTime now = Clock::Instance()->ServerTime();
     auto& actions = GetParcelOrFail<GameRulesDataParcel>(game.Data)->Actions;
     for (auto& action : actions) action->TurnDate = std::min(action->TurnDate, now);
     for (auto& action : actions | std::views::reverse) {
@@ -308,27 +294,29 @@ static bool WasOnlyLate(Call& call, GameDetailDto& game) {
         if (action.Is<CompleteTurnActionBase>() || action.Is<StartTimerAction>()) break;  // since then his clock has run
     }
     game.LastTurnDate = now;
-    clocks->CurrentTurnExpiration = now.AddSeconds(left);
+    if (auto clocks = GetParcel<BlitzTimerDataParcel>(game.Data)) clocks->CurrentTurnExpiration = now.AddSeconds(clocks->UserTimeLeft.Get(game.CurrentPlayerId));
     ++game.Version;
     GameStore(call.database).Save(game);
     LetResidentThink(call, game);  // the errand may be lost
+}
+
+// A round in an arena has no turns, and its player's client ends it by the date that it was told.
+void BeginTurnsAnew(Call& call) {
+    const GameStore games(call.database);
+    for (auto& id : games.WithClocks()) {
+        if (const auto game = games.Find(id); game && !GetParcel<SitNGoDataParcel>(game->Data)) BeginTurnAnew(call, *game);
+    }
+}
+
+// Computer players answer by errands, and none is run while the server rests. What such a one had before that rest he still has.
+static bool WasOnlyLate(Call& call, GameDetailDto& game) {
+    auto clocks = GetParcel<BlitzTimerDataParcel>(game.Data);
+    if (!clocks || !TakesHisTime(game) || clocks->UserTimeLeft.Get(game.CurrentPlayerId) <= LongestThought(call, game)) return false;
+    BeginTurnAnew(call, game);
     return true;
 }
 
-// Those that were dated while the clock was ahead go by the right one again: looked for when it is trusted, and has been set back.
-static void CorrectDates(Call& call) {
-    static std::set<int> areRight;  // players, for whom none was found
-    static DateTime last;
-    if (!IsClockTrusted() || Now() < last) areRight.clear();
-    last = Now();
-    if (!IsClockTrusted() || areRight.contains(call.userId)) return;
-    bool isAny = false;
-    for (auto& game : GameStore(call.database).Overdue(call.userId, DateTime::Max())) isAny |= IsDatedAhead(*game) && WasOnlyLate(call, *game);
-    if (!isAny) areRight.insert(call.userId);
-}
-
 static void EndOverdueGames(Call& call) {
-    CorrectDates(call);
     for (auto& game : GameStore(call.database).Overdue(call.userId, Now())) {
         if (!WasOnlyLate(call, *game)) EndByClock(call, game);
     }

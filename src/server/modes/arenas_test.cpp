@@ -97,11 +97,9 @@ TEST_F(ServerArenas, ARoomThatLiesAheadIsSettledAndTheNextOfItsNumberIsAnother) 
 
 TEST_F(ServerArenas, AStartWithTheClockAheadClosesNoRoom) {
     Play();
-    server.Set("distrust=600");
-    ClockAt("13:10");
+    server.Set("told=no&date=2027-03-10T13:10:00Z");
     EXPECT_TRUE(Letters().empty());
-    ClockAt("12:20");
-    server.Set("distrust=0");
+    server.Set("told=yes&date=2027-03-10T12:20:00Z");
     EXPECT_LT(client.Get<SitAndGoEntriesResponse>("sitandgo/me/entries")->Entries.at(0)->Status, SitAndGoStatus::Completed);
 }
 
@@ -214,9 +212,9 @@ TEST_F(ServerArenas, AStartWithTheClockAheadEndsNoLeague) {
     CommodityCreditRequest won;
     won.CommodityKey = "LexaroTrophies", won.Quantity = 60;
     ASSERT_FALSE(client.Failure(HttpMethod::Post, "inventory/adjust", Server::Pack(won)));
-    server.Set("clock=2027-03-15T00:30:00Z&distrust=600");
+    server.Set("told=no&date=2027-03-15T00:30:00Z");
     EXPECT_FALSE(isRolledOver());
-    server.Set("clock=2027-03-14T22:32:00Z&distrust=0");
+    server.Set("told=yes&date=2027-03-14T22:32:00Z");
     EXPECT_EQ(client.Get<LeagueProgressionDto>("leagues/status")->Points, 60);
     server.Set("clock=2027-03-15T00:30:00Z");
     EXPECT_TRUE(isRolledOver());

@@ -46,11 +46,6 @@ TEST(ServerCalendar, ARoundThatLiesAheadIsOfThePast) {
         EXPECT_EQ(weekly.Kept(number).Start, start);
         EXPECT_EQ(weekly.IsPast(number), isPast);
     }
-    Server::DistrustClock(3600);
-    EXPECT_FALSE(weekly.IsPast(current.Number + 1)) << "the clock may be behind";
-    EXPECT_TRUE(weekly.IsPast(current.Number - 1));
-    Server::DistrustClock(0);
-    EXPECT_TRUE(weekly.IsPast(current.Number + 1));
 }
 
 TEST(ServerCalendar, AStartWithTheClockBehindCutsNothing) {
@@ -58,7 +53,7 @@ TEST(ServerCalendar, AStartWithTheClockBehindCutsNothing) {
     Client client(server);
     server.Set("clock=2027-03-10T12:00:00Z");
     const int userId = client.Register()->Id;
-    const DateTime later(2027, 3, 10, 13, 0, 0, 0, DateTimeKind::Utc);
+    const DateTime later(2027, 3, 10, 12, 15, 0, 0, DateTimeKind::Utc);
     auto look = [&] {
         for (auto* page : {"adventure", "treeclimbs", "store", "inbox/unclaimed"}) EXPECT_FALSE(client.Failure(HttpMethod::Get, page)) << page;
     };
@@ -87,10 +82,10 @@ TEST(ServerCalendar, AStartWithTheClockBehindCutsNothing) {
         return all;
     };
     const auto before = kept();
-    server.Set("clock=2010-01-01T12:00:00Z&distrust=600");
+    server.Set("told=no&date=2010-01-01T12:00:00Z");
     look();
     const auto early = kept();
-    server.Set("distrust=0");
+    server.Set("told=yes");
     look();
     const auto trusted = kept();
     for (size_t i = 0; i < std::size(queries); ++i) {
@@ -104,7 +99,7 @@ TEST(ServerCalendar, AStartWithTheClockBehindCutsNothing) {
 TEST(ServerCalendar, WhatCameWhileTheClockWasBehindIsThereOnceItIsRight) {
     TestServer server;
     Client client(server);
-    server.Set("clock=2026-11-01T12:00:00Z&distrust=600&setting=inventory-adjust-may-credit:true");
+    server.Set("date=2026-11-01T12:00:00Z&setting=inventory-adjust-may-credit:true");
     client.Register();
     CommodityCreditRequest charms;
     charms.CommodityKey = "Charm.UnlimitedDuels.2h", charms.Quantity = 2;
@@ -117,9 +112,9 @@ TEST(ServerCalendar, WhatCameWhileTheClockWasBehindIsThereOnceItIsRight) {
     EXPECT_TRUE(waits());
     ASSERT_EQ(owned().size(), 2u);
     EXPECT_FALSE(client.Failure(HttpMethod::Post, Concat("charms/activate/", owned()[0]->InboxRewardId)));
-    server.Set("clock=2026-12-29T12:00:00Z&distrust=0");
+    server.Set("date=2026-12-31T12:00:00Z");
     EXPECT_TRUE(waits());
     EXPECT_EQ(owned().size(), 2u) << "one that runs and one that waits";
-    server.Set("clock=2026-12-29T14:00:00Z");
+    server.Set("clock=2026-12-31T14:00:00Z");
     EXPECT_EQ(owned().size(), 1u);
 }

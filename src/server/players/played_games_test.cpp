@@ -344,9 +344,9 @@ TEST_F(PlayedGames, AStartWithTheClockAheadEndsNoAdventure) {
     auto won = Make<GameOverAction>();
     won->ResultingStatus = GameStatus::Won, won->Reason = GameOverReason::WINNING_CONDITIONS_REACHED;
     ASSERT_TRUE(Post(ann, *game, game->CurrentPlayerId, won));
-    server.Set("distrust=600&clock=" + end.AddDays(2).Format("yyyy-MM-ddTHH:mm:ssZ"));
+    server.Set("told=no&date=" + end.AddDays(2).Format("yyyy-MM-ddTHH:mm:ssZ"));
     AdventureOf(ann);
-    server.Set("distrust=0&clock=2027-03-10T12:00:00Z");
+    server.Set("told=yes&date=2027-03-10T12:00:00Z");
     EXPECT_EQ(AdventureOf(ann)->CurrentLevel, 1);
 }
 
@@ -363,10 +363,10 @@ TEST_F(PlayedGames, AnUnfinishedLevelIsPaidAndLeftWhenItsAdventureIsOver) {
     auto stars = [&] { return ann.Get<LexaroInventoryResponse>("inventory/me/inventory/lexaro")->OwnedItems.At("Stars")->Count; };
     auto listed = [&] { return ann.Post<HarbixGamesListResponse>("hxgame/list", LexaroGameListRequest())->Games.size(); };
     const int before = stars();
-    server.Set("distrust=600&clock=" + end.AddHours(1).Format("yyyy-MM-ddTHH:mm:ssZ"));
+    server.Set("told=no&date=" + end.AddHours(1).Format("yyyy-MM-ddTHH:mm:ssZ"));
     AdventureOf(ann);
     EXPECT_EQ(listed(), 1u) << "the clock may be ahead";
-    server.Set("distrust=0");
+    server.Set("told=yes");
     AdventureOf(ann);
     EXPECT_GT(stars(), before);
     EXPECT_EQ(listed(), 0u);
@@ -419,33 +419,29 @@ TEST_F(PlayedGames, AStartWithTheClockAheadEndsNoMatchAgainstTime) {
     Client ann(server), ben(server);
     ann.Register("Annabel");
     const int benId = ben.Register("Benedict")->Id;
-    auto begin = [&] { return Begin(ann, {benId}, ::Lexaro::GameMode::BLITZ)->GameId; };
-    auto isOver = [&](const Text& id) { return ann.Get<GameDetailDto>("hxgame/" + id.Str())->IsGameOver(); };
-    const Text before = begin();
+    const auto id = Begin(ann, {benId}, ::Lexaro::GameMode::BLITZ)->GameId;
+    auto game = [&] { return ann.Get<GameDetailDto>("hxgame/" + id.Str()); };
+    auto deadline = [&] { return GetParcelOrFail<BlitzTimerDataParcel>(game()->Data)->CurrentTurnExpiration; };
+    const auto before = deadline();
+    server.Set("told=no&date=2027-03-10T13:00:00Z");
+    EXPECT_FALSE(game()->IsGameOver());
+    server.Set("clock=2027-03-10T12:04:00Z");  // now the machine's date is believed
+    EXPECT_FALSE(game()->IsGameOver());
+    EXPECT_GT(deadline(), DateTime(2027, 3, 10, 13, 5)) << "she sees the time that she has";
+    server.Set("told=yes&date=2027-03-10T12:04:00Z");
+    EXPECT_FALSE(game()->IsGameOver());
+    EXPECT_NEAR((*deadline() - *before).TotalMinutes(), 4, 0.1);
     server.Set("clock=2027-03-10T13:00:00Z");
-    server.Set("distrust=600");
-    const Text since = begin();
-    server.Set("clock=2027-03-10T14:00:00Z");
-    EXPECT_FALSE(isOver(before));
-    auto deadline = [&] { return GetParcelOrFail<BlitzTimerDataParcel>(ann.Get<GameDetailDto>("hxgame/" + before.Str())->Data)->CurrentTurnExpiration; };
-    EXPECT_GT(deadline(), DateTime(2027, 3, 10, 14, 1)) << "she sees the time that she has";
-    EXPECT_TRUE(isOver(since));
-    server.Set("clock=2027-03-10T12:01:00Z&distrust=0");
-    EXPECT_FALSE(isOver(before));
-    EXPECT_LT(deadline(), DateTime(2027, 3, 10, 12, 10));
+    EXPECT_TRUE(game()->IsGameOver());
 }
 
 TEST_F(PlayedGames, AMatchAgainstTimeThatWasPlayedWhileTheClockWasAheadGoesOnWhenItIsRight) {
     Client ann(server), ben(server);
     ann.Register("Annabel");
     auto game = Play(ann, Begin(ann, {ben.Register("Benedict")->Id}, ::Lexaro::GameMode::BLITZ));
-    server.Set("clock=2027-03-10T14:00:00Z");
-    server.Set("distrust=600");
-    ben.Get<GameDetailDto>("hxgame/" + game->GameId.Str());
+    server.Set("date=2027-03-10T14:00:00Z");
     game = Play(ben, game);
-    server.Set("distrust=0");
-    ann.Get<GameDetailDto>("hxgame/" + game->GameId.Str());
-    server.Set("clock=2027-03-10T12:03:00Z");
+    server.Set("date=2027-03-10T12:03:00Z");
     game = Play(ann, game);
     EXPECT_FALSE(game->IsGameOver());
     EXPECT_LT(GetParcelOrFail<BlitzTimerDataParcel>(game->Data)->CurrentTurnExpiration, DateTime(2027, 3, 10, 12, 12));
@@ -455,10 +451,9 @@ TEST_F(PlayedGames, NobodyHasLostOnTimeWhenAClockThatWasBehindIsPutRight) {
     Client ann(server), ben(server);
     ann.Register("Annabel");
     const int benId = ben.Register("Benedict")->Id;
-    server.Set("clock=2027-03-10T07:00:00Z");
-    server.Set("distrust=600");
+    server.Set("date=2027-03-10T07:00:00Z");
     const auto game = Begin(ann, {benId}, ::Lexaro::GameMode::BLITZ);
-    server.Set("clock=2027-03-10T12:00:00Z&distrust=0");
+    server.Set("date=2027-03-10T12:00:00Z");
     const auto now = ann.Get<GameDetailDto>("hxgame/" + game->GameId.Str());
     EXPECT_FALSE(now->IsGameOver());
     EXPECT_GT(GetParcelOrFail<BlitzTimerDataParcel>(now->Data)->CurrentTurnExpiration, DateTime(2027, 3, 10, 12, 1));
@@ -479,9 +474,9 @@ TEST_F(PlayedGames, AStartWithTheClockBehindBringsNoCollectedQuestBack) {
     ASSERT_TRUE(starter()->IsComplete());
     ASSERT_FALSE(ann.Failure(HttpMethod::Put, Concat("challenges/", starter()->Id)));
     EXPECT_FALSE(starter());
-    server.Set("clock=2010-01-01T12:00:00Z&distrust=600");
+    server.Set("told=no&date=2010-01-01T12:00:00Z");
     ASSERT_TRUE(Play(ann, Begin(ann)));
-    server.Set("clock=2027-03-10T12:01:00Z&distrust=0");
+    server.Set("told=yes&date=2027-03-10T12:01:00Z");
     EXPECT_FALSE(starter());
 }
 

@@ -40,6 +40,17 @@ void NoteSeen(Call& call) {
                       {call.userId, Clock::Instance()->ServerTime().Ticks(), TimeSpan::FromDays(DaysAway).Ticks()});
 }
 
+std::optional<DateTime> LastVisit(Database& database) {
+    const auto seen = database.Run("SELECT max(seen) FROM presence")[0][0];
+    return seen.None() ? std::nullopt : std::optional(DateTime(seen.To<int64_t>(), DateTimeKind::Utc));
+}
+
+static DateTime LastOfWhoHasLeft() { return Clock::Instance()->ServerTime().AddHours(-HoursOnline).AddMinutes(-1); }
+
+void EndVisitsAhead(Database& database) {
+    database.Run("UPDATE presence SET seen = ?1, returned = min(returned, ?1) WHERE seen > ?2", {LastOfWhoHasLeft().Ticks(), Clock::Instance()->ServerTime().Ticks()});
+}
+
 std::optional<int> DaysSinceReturn(Database& database, const ProfileDTO& profile) {
     const auto rows = database.Run("SELECT seen, returned FROM presence WHERE user = ?", {profile.UserId});
     if (rows.empty() || !profile.Created) return std::nullopt;
@@ -63,7 +74,7 @@ static std::optional<DateTime> LastSeen(Call& call, const ProfileDTO& profile) {
     if (auto* opponent = FindOpponent(profile.UserId)) return LastSeen(call, *opponent);
     const bool hides = profile.PrivacyOnlineStatus == OnlineStatus::Offline && profile.UserId != call.userId;
     if (!hides && call.push.IsHeard(ServerEventUtils::GetUserChannelName(profile.UserId).View())) return Clock::Instance()->ServerTime();  // he only asks for nothing
-    const auto before = Clock::Instance()->ServerTime().AddHours(-HoursOnline).AddMinutes(-1);
+    const DateTime before = LastOfWhoHasLeft();
     auto rows = call.database.Run(hides ? "SELECT hidden FROM presence WHERE user = ?" : "SELECT seen FROM presence WHERE user = ?", {profile.UserId});
     if (rows.empty()) return std::nullopt;
     if (hides && rows[0][0].None()) rows = call.database.Run("UPDATE presence SET hidden = min(seen, ?) WHERE user = ? RETURNING hidden", {before.Ticks(), profile.UserId});

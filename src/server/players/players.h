@@ -13,6 +13,8 @@ inline constexpr double HoursOnline = 4;  // after he was last seen
 
 Ref<BasePlayer> PublicPart(Call& call, const ProfileDTO& profile);
 void NoteSeen(Call& call);  // the caller is here now
+std::optional<DateTime> LastVisit(Database& database);
+void EndVisitsAhead(Database& database);  // by now these players have left: the clock was ahead
 std::optional<int> DaysSinceReturn(Database& database, const ProfileDTO& profile);  // none for one who has never been away
 
 }

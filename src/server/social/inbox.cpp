@@ -153,6 +153,20 @@ bool WithdrawFromInbox(Database& database, int userId, const Text& rewardId) {
     return !database.Run("UPDATE inbox SET claimed = 1 WHERE user = ? AND id = ? AND NOT claimed RETURNING id", {userId, rewardId}).empty();
 }
 
+void MoveLetters(Database& database, DateTime since, TimeSpan by) {
+    for (int64_t number = std::numeric_limits<int64_t>::max();;) {
+        const auto next = database.Run("SELECT number, entry FROM inbox WHERE number < ? AND NOT claimed ORDER BY number DESC LIMIT 1", {number});
+        if (next.empty()) return;
+        number = next[0][0].To<int64_t>();
+        const auto entry = UnpackKept<Entry>(next[0][1]);
+        if (!entry) continue;
+        if (entry->Created < since - by) return;
+        entry->Created = entry->Created + by;
+        entry->Expiration = *entry->Expiration + by;
+        database.Run("UPDATE inbox SET entry = ? WHERE number = ?", {Pack(*entry), number});
+    }
+}
+
 bool WaitsInInbox(Database& database, int userId, const Text& rewardId) {
     const auto rows = database.Run("SELECT entry FROM inbox WHERE user = ? AND id = ? AND NOT claimed", {userId, rewardId});
     const auto entry = rows.empty() ? nullptr : UnpackKept<Entry>(rows[0][0]);

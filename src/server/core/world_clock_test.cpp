@@ -1,0 +1,69 @@
+#include "server/core/world_clock.h"
+
+#include <gtest/gtest.h>
+
+using namespace Lexaro;
+using namespace Lexaro::Server;
+
+namespace {
+
+struct Desktop : Machine {
+    DateTime date;
+    TimeSpan uptime = TimeSpan::FromMinutes(1);
+    bool isTold = false;
+    DateTime Date() const override { return date; }
+    TimeSpan Uptime() const override { return uptime; }
+    bool IsTold() const override { return isTold; }
+};
+
+const DateTime now(2026, 12, 30, 8, 0, 0, 0, DateTimeKind::Utc), yesterday = now.AddHours(-10);
+
+}
+
+TEST(WorldClock, GoesOnFromTheLastDateUntilTheMachineCanBeBelieved) {
+    const struct {
+        const char* machine;
+        DateTime date;
+        std::optional<DateTime> last;
+        bool isTold;
+        double minutesUp;
+        DateTime first;      // date of the server's
+        TimeSpan firstStep;  // at the first request
+        TimeSpan onceTold;
+    } cases[] = {
+        {"right", now, yesterday, true, 1, now, {}, {}},
+        {"of 1970", DateTime(1970, 1, 1), yesterday, false, 1, yesterday, {}, now - yesterday},
+        {"hours ahead", now.AddHours(2), yesterday, false, 1, yesterday, {}, now - yesterday},
+        {"months ahead", now.AddDays(90), yesterday, false, 1, yesterday, {}, now - yesterday},
+        {"behind, and new", now.AddDays(-60), {}, false, 1, now.AddDays(-60), {}, TimeSpan::FromDays(60)},
+        {"right, and never told so", now, yesterday, false, 10, now, {}, {}},
+        {"right, after one that was ahead", now, now.AddDays(90), true, 1, now.AddDays(90), TimeSpan::FromDays(-90), {}},
+    };
+    for (auto& [name, date, last, isTold, minutesUp, first, firstStep, onceTold] : cases) {
+        SCOPED_TRACE(name);
+        const auto machine = Make<Desktop>();
+        machine->date = date, machine->isTold = isTold, machine->uptime = TimeSpan::FromMinutes(minutesUp);
+        WorldClock clock(machine, last);
+        EXPECT_EQ(clock.ServerTime(), first);
+        EXPECT_EQ(clock.Follow(), firstStep);
+        machine->uptime = machine->uptime + TimeSpan::FromMinutes(1);
+        EXPECT_EQ(clock.ServerTime(), (first + firstStep).AddMinutes(1));
+        machine->isTold = true, machine->date = now.AddMinutes(1);
+        EXPECT_EQ(clock.Follow(), onceTold);
+        EXPECT_EQ(clock.ServerTime(), now.AddMinutes(1));
+        EXPECT_EQ(clock.Began(), now);
+        EXPECT_EQ(clock.Follow(), TimeSpan()) << "each step once";
+    }
+}
+
+TEST(WorldClock, FollowsAHandThatSetsIt) {
+    const auto machine = Make<Desktop>();
+    machine->date = now, machine->isTold = true;
+    WorldClock clock(machine, yesterday);
+    for (auto [seconds, isStep] : {std::pair(2, false), {-2, false}, {3600, true}, {-86400, true}}) {
+        const DateTime before = clock.ServerTime();
+        machine->date = before.AddSeconds(seconds);
+        EXPECT_EQ(clock.Follow(), isStep ? TimeSpan::FromSeconds(seconds) : TimeSpan()) << seconds;
+        EXPECT_EQ(clock.ServerTime(), machine->date);
+    }
+}
