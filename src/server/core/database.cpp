@@ -124,6 +124,8 @@ static constexpr const char* steps[] = {
     "DROP TABLE accounts",
     "ALTER TABLE new_accounts RENAME TO accounts",
     "UPDATE seats SET latest = (SELECT rowid FROM games WHERE id = game_id)",
+    // Of some it said only how long they last, up to a hundred years: now it is a date.
+    "UPDATE charms SET until = until + 621355968000000000 + unixepoch() * 10000000 WHERE until < 31536000000000000",
 };
 
 Database::Database(const fs::path& file) : SqliteFile(file) {

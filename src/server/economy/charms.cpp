@@ -41,14 +41,9 @@ Ref<CharmVariantDto> FindVariant(const Text& id) {
 Ref<CharmVariantDto> VariantOf(const Text& token) { return FindVariant(Concat(VariantPrefix, token.View().substr(TokenPrefix.size()))); }
 Text TokenOf(const CharmVariantDto& variant) { return Concat(TokenPrefix, variant.Id.View().substr(VariantPrefix.size())); }
 
-// Until the clock is trusted, `until` only says how long they last: a date could be over as soon as the clock is put right.
-const int64_t Longest = TimeSpan::FromDays(36500).Ticks();
-
 Charms CharmsOf(Database& database, int userId) {
-    if (IsClockTrusted()) database.Run("UPDATE charms SET until = until + ? WHERE user = ? AND until < ?", {Now().Ticks(), userId, Longest});
     Charms charms;
-    for (auto& row : database.Run("SELECT id, variant, active, until + iif(until < ?1, ?2, 0) FROM charms WHERE user = ?3 AND (until > ?2 OR until < ?1) ORDER BY id",
-                                  {Longest, Now().Ticks(), userId})) {
+    for (auto& row : database.Run("SELECT id, variant, active, until FROM charms WHERE user = ? AND until > ? ORDER BY id", {userId, Now().Ticks()})) {
         auto charm = Make<UserCharmDto>();
         charm->InboxRewardId = row[0].ToText();
         charm->CharmVariant = FindVariant(row[1].ToText());
@@ -67,8 +62,7 @@ Ref<UserCharmDto> Find(Database& database, int userId, Callee<bool(const UserCha
 }
 
 void Insert(Database& database, int userId, const CharmVariantDto& variant, bool active, TimeSpan lasts) {
-    const int64_t until = lasts.Ticks() + (IsClockTrusted() ? Now().Ticks() : 0);
-    database.Run("INSERT INTO charms (user, variant, active, until) VALUES (?, ?, ?, ?)", {userId, variant.Id, int(active), until});
+    database.Run("INSERT INTO charms (user, variant, active, until) VALUES (?, ?, ?, ?)", {userId, variant.Id, int(active), (Now() + lasts).Ticks()});
 }
 
 Ref<Response> Tell(Charms charms) {

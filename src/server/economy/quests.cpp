@@ -239,7 +239,7 @@ void QuestLog::PostUncollected() {
     const Text mark = "posted";  // a row that only keeps the day
     const int last = _database.Run("SELECT ifnull(max(dismissed), 0) FROM challenges WHERE user = ? AND id = ?", {_userId, mark})[0][0].To<int>();
     if (last == Today()) return;
-    if (IsClockTrusted()) Save(mark, "dismissed", Today());  // else the day before may go on
+    Save(mark, "dismissed", Today());
     std::vector<Ref<ChallengeDto>> ended;
     Prizes all;
     for (auto& quest : _quests) {

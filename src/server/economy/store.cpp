@@ -168,7 +168,7 @@ static OrderedMap<Text, Ref<PurchaseCountDto>> OwnCounts(Call& call) {
         if (row[2].None()) continue;
         count->ResetTime = DateTime(row[2].To<int64_t>(), DateTimeKind::Utc);
         const auto latest = LatestReset(row[0].As<Text>());
-        if (!latest || count->ResetTime <= latest || !IsClockTrusted()) continue;
+        if (!latest || count->ResetTime <= latest) continue;
         count->ResetTime = latest;
         call.database.Run("UPDATE purchase_limits SET until = ? WHERE user = ? AND listing = ?", {latest->Ticks(), call.userId, row[0]});
     }

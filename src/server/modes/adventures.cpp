@@ -127,7 +127,7 @@ public:
         auto rows = _database.Run("SELECT due FROM hearts WHERE user = ?", {_userId});
         if (rows.empty()) return std::nullopt;
         const DateTime due(rows[0][0].To<int64_t>(), DateTimeKind::Utc);
-        return IsClockTrusted() ? std::min(due, Now() + _adventures.HeartInterval()) : due;  // of a clock that was ahead
+        return std::min(due, Now() + _adventures.HeartInterval());  // of a clock that was ahead
     }
 
     void Add(int count) {
@@ -208,8 +208,7 @@ void PostUnclaimedOfThePast(Call& call, const AdventureFile& adventures) {
         const DateTime end = adventures.Calendar->Kept(*number).End;
         if (Now() < end.AddMinutes(MinutesToClaim)) continue;
         auto journey = Journey::Find(call.database, call.userId, key);
-        const Text unfinished = IsSurelyPast(end) ? std::exchange(journey->GameId, nullptr) : Text();  // else he plays on once the clock is right
-        if (!unfinished.Empty()) LeaveGame(call, unfinished);
+        LeaveGame(call, journey->GameId);
         OrderedMap<Text, int> prizes;
         for (auto& [stage, rewards] : adventures.Stages) {
             if (stage > journey->Won || std::ranges::count(journey->Claimed, stage)) continue;
@@ -217,8 +216,7 @@ void PostUnclaimedOfThePast(Call& call, const AdventureFile& adventures) {
             for (auto& [commodity, quantity] : rewards) prizes[commodity] += quantity;
             for (auto& pack : PackManiaBonus(GameMode::ADVENTURE)) prizes[pack->CommodityKey] += pack->Quantity;
         }
-        if (IsClockTrusted()) call.database.Run("DELETE FROM journeys WHERE user = ? AND key = ?", {call.userId, key});
-        else if (!prizes.Empty() || !unfinished.Empty()) journey->Save(call.database, call.userId, key);
+        call.database.Run("DELETE FROM journeys WHERE user = ? AND key = ?", {call.userId, key});
         if (prizes.Empty()) continue;
         const Text id = Concat(key, '-', journey->Run, '-', journey->Won, '-', Now().Ticks());
         PostToInbox(call.database, call.userId, InboxEntry(id, "ADVENTURES_INBOX_TITLE", "Adventure"), prizes);

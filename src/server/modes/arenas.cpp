@@ -125,7 +125,7 @@ struct Room {
 
     Text Id() const { return Concat(arena->Tier->TierId, '-', round.Number, suffix); }
     Text LetterId() const { return "arena-" + Id(); }  // of the entry in a player's inbox with his prizes
-    bool IsFinal() const { return IsSurelyPast(round.End.AddMinutes(MinutesToFinishRounds)); }
+    bool IsFinal() const { return Now() >= round.End.AddMinutes(MinutesToFinishRounds); }
 
     // Whoever comes first finds nobody. Computer players of about his level then take the seats that people leave free, quickly at
     // first, and the last shortly before the end.
@@ -416,7 +416,6 @@ static void EndRounds(Call& call, const Room& room) {
 // A room whose number lies ahead is of the past: the calendar was edited, or a clock was ahead. Since that number comes again, the
 // room gets a name of its own, for all who have played there, and so do their letters.
 static void SetAsideRoomsAhead(Call& call) {
-    if (!IsClockTrusted()) return;
     for (auto& arena : arenasFile->Arenas) {
         const Text beginning = Concat(arena->Tier->TierId, '-');
         for (auto& row : call.database.Run("SELECT DISTINCT room FROM arena_games WHERE user = ? AND room GLOB ? AND room NOT GLOB '*-*-*' "

@@ -14,13 +14,6 @@ namespace Lexaro::Server {
 
 DateTime Now();  // by the server's clock
 
-// After a start the clock may be wrong, and is put right within minutes. Until then nothing that seems to lie ahead is ended or cut.
-void DistrustClock(double seconds = 600);
-bool IsClockTrusted();
-bool IsClockTrustedSince(DateTime time);  // what seems to have gone by since then, has
-bool WasClockBehind(DateTime time);       // when this was noted, after the start; by now it is right
-bool IsSurelyPast(DateTime time);         // until the clock is trusted, only after a day
-
 struct Round {
     int Number = 0;       // never the same again; the next has one more
     DateTime Start, End;  // UTC
@@ -45,7 +38,7 @@ struct Calendar : Record {
     Round Next() const { return Numbered(Current().Number + 1); }
 
     // For numbers out of the database. One beyond the current round comes from a clock that was ahead or from other Hours: it
-    // is of the past, and has the dates of the round before this one. (But see DistrustClock.)
+    // is of the past, and has the dates of the round before this one.
     Round Kept(int number) const;
     bool IsPast(int number) const { return Kept(number).IsOver(); }
 

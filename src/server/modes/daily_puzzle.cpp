@@ -29,10 +29,6 @@ namespace Lexaro::Server {
 static DateTime Today() { return Clock::Instance()->ServerTime().Date(); }
 static int NumberOf(DateTime day) { return (day - DateTime(2000, 1, 1, 0, 0, 0, 0, DateTimeKind::Utc)).Days(); }
 static Text CalendarKey(DateTime day) { return Concat(day.Year(), '-', day.Month()); }
-static int MonthOf(const Text& calendarKey) {
-    const auto parts = Split(calendarKey.View(), "-");
-    return *ParseNumber<int>(parts[0]) * 12 + *ParseNumber<int>(parts[1]);
-}
 
 // ---- The calendar ----
 
@@ -90,7 +86,6 @@ void PostPuzzleRewards(Call& call) {
     const Text current = CalendarKey(Today()), last = CalendarKey(Today().AddMonths(-1));
     for (auto& row : call.database.Run("SELECT key, state FROM calendars WHERE user = ? AND key <> ? AND NOT settled", {call.userId, current})) {
         const Text key = row[0].ToText();
-        if (MonthOf(key) > MonthOf(current) && !IsClockTrusted()) continue;  // it may be this month's
         const auto state = UnpackKept<CalendarUserProfile>(row[1]);
         if (!state) continue;
         const size_t claimed = state->ClaimedCalendarRewardIndices.size();
@@ -104,7 +99,6 @@ void PostPuzzleRewards(Call& call) {
         }
         if (state->ClaimedCalendarRewardIndices.size() > claimed) SaveCalendar(call, key, *state);
     }
-    if (!IsClockTrusted()) return;
     call.database.Run("UPDATE calendars SET settled = 1 WHERE user = ? AND key NOT IN (?, ?) AND NOT settled", {call.userId, current, last});
     call.database.Run("DELETE FROM calendars WHERE user = ?1 AND key <> ?2 AND key NOT IN (SELECT key FROM calendars WHERE user = ?1 "
                       "ORDER BY CAST(key AS INTEGER) DESC, CAST(substr(key, 6) AS INTEGER) DESC LIMIT ?3)", {call.userId, current, MonthsKept});

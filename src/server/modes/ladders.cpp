@@ -31,7 +31,7 @@ Climb::Climb(Call& call, const LadderKind& kind, const Text& key) : Key(key), _c
     _round = _file.Calendar->Kept(NumberIn(key));
     State = KeptOrNew<ClimbState>(call.database.Run("SELECT state FROM ladder_climbs WHERE user = ? AND key = ?", {call.userId, key}));
     const DateTime longest = Now().AddMinutes(_file.CooldownMinutes);
-    if (State->NextEntry > longest && IsClockTrusted()) State->NextEntry = longest, Save();  // the clock was ahead
+    if (State->NextEntry > longest) State->NextEntry = longest, Save();  // the clock was ahead
 }
 
 static Text CurrentKey(const LadderKind& kind) { return Concat(kind.Name, '-', kind.File->Calendar->Current().Number); }

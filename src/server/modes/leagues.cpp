@@ -85,12 +85,11 @@ League::League(Call& call) : _call(call) {
     const int current = _leagues.Calendar->Current().Number;
     call.database.Run("INSERT OR IGNORE INTO leagues (user, round) VALUES (?, ?)", {call.userId, current});
     // A round to come is left from a clock that was ahead, or from other Hours: he goes on in this one, with what he has.
-    if (IsClockTrusted()) call.database.Run("UPDATE leagues SET round = ? WHERE user = ? AND round > ?", {current, call.userId, current});
+    call.database.Run("UPDATE leagues SET round = ? WHERE user = ? AND round > ?", {current, call.userId, current});
     const auto row = call.database.Run("SELECT tier, round, rivals, least, most FROM leagues WHERE user = ?", {call.userId})[0];
     _tier = std::min(row[0].To<int>(), int(_leagues.Tiers.size()) - 1);
     _round = _leagues.Calendar->Numbered(row[1].To<int>());
     _round.End = _round.End.AddMinutes(MinutesToFinishRounds);  // the last arenas close with the week, and their trophies count for it
-    if (_round.IsOver() && !IsSurelyPast(_round.End)) _round.End = Now().AddMinutes(10);  // clients go by it, and by then the clock is right
     _isFilled = row[2].To<int>() > 0;
     const Tier& tier = *_leagues.Tiers[size_t(_tier)];
     _rivals = std::min(_isFilled ? row[2].To<int>() : Rules().TotalPlayers, Rules().TotalPlayers - 1);

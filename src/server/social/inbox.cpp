@@ -128,8 +128,7 @@ LexaroRewardInboxEntryModel InboxEntry(Text rewardId, Text title, Text kind) {
 
 void PostToInbox(Database& database, int userId, Entry entry) {
     entry.Created = Clock::Instance()->ServerTime();
-    // By a clock that is behind it could be over as soon as that is put right.
-    entry.Expiration = IsClockTrusted() ? entry.Created.AddDays(inboxRules->KeptForDays) : DateTime::Max();
+    entry.Expiration = entry.Created.AddDays(inboxRules->KeptForDays);
     database.Run("INSERT OR IGNORE INTO inbox (user, id, entry) VALUES (?, ?, ?)", {userId, entry.RewardId, Pack(entry)});
 }
 
