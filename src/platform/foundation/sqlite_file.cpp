@@ -3,6 +3,7 @@
 #include <sqlite3.h>
 
 #include "base/main_thread.h"
+#include "platform/foundation/log.h"
 
 namespace Kindrel {
 
@@ -28,6 +29,16 @@ static void Bind(sqlite3_stmt* statement, int place, const Value& value) {
     } else {
         sqlite3_bind_int64(statement, place, value.To<int64_t>());
     }
+}
+
+void SqliteFile::Cell::Report(const std::exception& damaged) { Log::Error(damaged); }
+
+const Text& SqliteFile::Cell::AsText() const try {
+    return Value::As<Text>();
+} catch (const std::exception& damaged) {
+    static const Text none = "";
+    Report(damaged);
+    return none;
 }
 
 static Value Read(sqlite3_stmt* statement, int column) {

@@ -12,7 +12,21 @@ BASE_EXCEPTION(DiskFullError, IoError, "The disk takes nothing more")
 
 class SqliteFile {
 public:
-    using Row = std::vector<Value>;  // whole numbers as int64
+    // Whole numbers are held as int64. A damaged disk can make anything of what was written, and it may cost no more than this one
+    // value: a number that is none reads as 0, and so does a date that can't be; a text that is none reads as "".
+    struct Cell : Value {
+        using Value::Value;
+        Cell(Value value) : Value(std::move(value)) {}
+        template <class T>
+        T To() const;
+        template <class T>
+        decltype(auto) As() const;
+
+    private:
+        static void Report(const std::exception& damaged);
+        const Text& AsText() const;
+    };
+    using Row = std::vector<Cell>;
 
     explicit SqliteFile(const std::filesystem::path& file);  // made when it is missing; these throw IoError
 
@@ -38,5 +52,30 @@ private:
     std::shared_ptr<sqlite3> _file;
     std::map<std::string, std::shared_ptr<sqlite3_stmt>, std::less<>> _prepared;  // by their texts
 };
+
+template <class T>
+T SqliteFile::Cell::To() const {
+    if constexpr (std::is_arithmetic_v<T>) {
+        try {
+            const T number = Value::To<T>();
+            if constexpr (std::same_as<T, int64_t>) DateTime{number};  // most are ticks: it throws for what is no date
+            return number;
+        } catch (const std::exception& damaged) {
+            Report(damaged);
+            return 0;
+        }
+    } else {
+        return Value::To<T>();
+    }
+}
+
+template <class T>
+decltype(auto) SqliteFile::Cell::As() const {
+    if constexpr (std::same_as<T, Text>) {
+        return AsText();
+    } else {
+        return Value::As<T>();
+    }
+}
 
 }

@@ -2,7 +2,7 @@
 
 namespace Harbix {
 
-static DateTime DateOf(const Value& ticks) { return DateTime(ticks.To<int64_t>(), DateTimeKind::Utc); }
+static DateTime DateOf(const SqliteFile::Cell& ticks) { return DateTime(ticks.To<int64_t>(), DateTimeKind::Utc); }
 
 void EventTables::Create(SqliteFile& database) {
     database.Run("CREATE TABLE IF NOT EXISTS EventOccurrences (EventName TEXT, DateHour INTEGER, Occurrences INTEGER, PRIMARY KEY (EventName, DateHour))");

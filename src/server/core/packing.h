@@ -2,6 +2,7 @@
 #pragma once
 #include "platform/foundation/api/layers.h"
 #include "platform/foundation/log.h"
+#include "platform/foundation/sqlite_file.h"
 #include "wire/serializers.h"
 
 namespace Lexaro::Server {
@@ -29,7 +30,7 @@ Ref<R> UnpackKept(const Value& kept) {
 
 // What a row keeps for one player. Where there is none, or the disk has damaged it, he begins anew.
 template <class R>
-Ref<R> KeptOrNew(const std::vector<std::vector<Value>>& rows) {
+Ref<R> KeptOrNew(const std::vector<SqliteFile::Row>& rows) {
     const auto kept = rows.empty() || rows[0][0].None() ? nullptr : UnpackKept<R>(rows[0][0]);
     return kept ? kept : Make<R>();
 }

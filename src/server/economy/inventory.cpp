@@ -22,7 +22,7 @@ namespace Lexaro::Server {
 
 OrderedMap<Text, int> Inventory::Everything(int userId) const {
     OrderedMap<Text, int> owned;
-    for (auto& row : _database.Run("SELECT key, count FROM possessions WHERE user = ?", {userId})) owned.Add(row[0].As<Text>(), row[1].To<int>());
+    for (auto& row : _database.Run("SELECT key, count FROM possessions WHERE user = ?", {userId})) owned.Set(row[0].As<Text>(), row[1].To<int>());
     return owned;
 }
 
@@ -34,7 +34,7 @@ int Inventory::CommodityCount(int userId, const Text& key) {
 std::vector<Text> Inventory::Add(int userId, const Text& key, int count) {
     if (GrantCharms(_database, userId, key, count)) return {};
     GrantNoAds(_database, userId, key, count);
-    _database.Run("INSERT INTO possessions VALUES (?, ?, ?) ON CONFLICT DO UPDATE SET count = min(count + excluded.count, ?)",
+    _database.Run("INSERT INTO possessions VALUES (?, ?, ?) ON CONFLICT DO UPDATE SET count = min(ifnull(count, 0) + excluded.count, ?)",
                   {userId, CreditedKey(key), count, Most});
     return IsCardPack(key) ? MakeCardPacks(_database, userId, key, count) : MakePrizeBoxes(_database, userId, key, count);
 }

@@ -109,7 +109,7 @@ void QuestLog::CatchUp(const OrderedMap<Text, int>& statistics) {
         for (auto& task : quest->Tasks) keys.insert(task->Counts);
     }
     OrderedMap<Text, int> counted;
-    for (auto& row : _database.Run("SELECT key, count FROM counted WHERE user = ?", {_userId})) counted.Set(row[0].As<Text>(), row[1].To<int>());
+    for (auto& row : _database.Run("SELECT key, iif(count BETWEEN 0 AND 2147483647, count, -1) FROM counted WHERE user = ?", {_userId})) counted.Set(row[0].As<Text>(), row[1].To<int>());
     const bool isNewcomer = counted.Empty() && _database.Run("SELECT 1 FROM tallies WHERE user = ? LIMIT 1", {_userId}).empty();
     for (auto& key : keys) {
         if (key.Empty()) continue;
@@ -117,7 +117,8 @@ void QuestLog::CatchUp(const OrderedMap<Text, int>& statistics) {
         const auto known = counted.Find(key);
         if (known && *known >= now) continue;
         // What he had done before anybody counted it is of no day.
-        const int before = known ? *known : isNewcomer ? 0 : CountedBefore(key).value_or(now);
+        int before = known ? *known : isNewcomer ? 0 : CountedBefore(key).value_or(now);
+        if (before < 0) before = now;  // the disk has damaged it: what is new can't be told from all that he has ever done
         _database.Run("INSERT INTO tallies VALUES (?1, ?2, ?3, ?4) ON CONFLICT DO UPDATE SET count = count + ?4", {_userId, key, Today(), std::max(now - before, 0)});
         _database.Run("INSERT OR REPLACE INTO counted VALUES (?, ?, ?)", {_userId, key, std::max(now, before)});
     }

@@ -94,7 +94,7 @@ std::vector<Ref<GameSummaryDto>> GameStore::PastNews(int userId, OrderedMap<Text
         const auto kept = _database.Run("SELECT summary FROM games INDEXED BY game_summaries WHERE id = ?", {id})[0][0];
         if (kept.None()) {  // an older program has saved it
             if (auto game = Find(id); game && game->IsGameOver()) news.push_back(Summarize(*game));
-        } else if (!kept.As<Bytes>().empty()) {
+        } else if (kept != Value(Bytes())) {  // of one that runs
             if (auto summary = UnpackKept<GameSummaryDto>(kept)) news.push_back(summary);
         }
     }

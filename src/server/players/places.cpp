@@ -42,7 +42,7 @@ static void CountSome(Call& call) {
         if (profile) Count(database, count, *profile);
     }
     if (people.size() == AtOnce) {
-        database.Run("UPDATE place_counts SET next = ? WHERE id = ?", {people.back()[0].To<int>() + 1, count});
+        database.Run("UPDATE place_counts SET next = ? WHERE id = ?", {people.back()[0].As<int64_t>() + 1, count});
         AskResident(call, Residents().at(0)->UserId, SecondsBetween, CountOn());
         return;
     }

@@ -55,7 +55,7 @@ std::optional<int> DaysSinceReturn(Database& database, const ProfileDTO& profile
     const auto rows = database.Run("SELECT seen, returned FROM presence WHERE user = ?", {profile.UserId});
     if (rows.empty() || !profile.Created) return std::nullopt;
     const DateTime now = Clock::Instance()->ServerTime();
-    auto since = [&](const Value& ticks) { return (now - DateTime(ticks.To<int64_t>(), DateTimeKind::Utc)).TotalDays(); };
+    auto since = [&](const Database::Cell& ticks) { return (now - DateTime(ticks.To<int64_t>(), DateTimeKind::Utc)).TotalDays(); };
     if (since(rows[0][0]) > DaysAway) return 0;  // he is just coming
     const double days = since(rows[0][1]);
     return (now - *profile.Created).TotalDays() - days > DaysAway ? std::optional(int(days)) : std::nullopt;
@@ -165,8 +165,10 @@ static Ref<Response> RandomPlayers(Call& call) {
 static Ref<Response> ListPlayers(Call& call) {
     auto request = call.Body<PlayerListRequest>();
     auto answer = Make<PlayerListResponse>();
+    static constexpr size_t Most = 1000;  // clients ask for 200
     std::set<int> listed;
     for (int userId : request->UserIds) {
+        if (listed.size() == Most) break;
         if (!listed.insert(userId).second) continue;
         if (auto profile = FindBrief(call.database, userId)) answer->Players.push_back(PublicPart(call, *profile));
     }

@@ -80,7 +80,8 @@ std::optional<Errand> TakeErrand(Database& database) {
                                    {Clock::Instance()->ServerTime().Ticks()});
     if (rows.empty()) return std::nullopt;
     database.Run("DELETE FROM errands WHERE rowid = ?", {rows[0][0]});
-    return Errand{rows[0][1].To<int>(), HttpMethod(rows[0][2].To<int>()), rows[0][3].As<Text>(), rows[0][4].As<Bytes>()};
+    auto& body = rows[0][4];  // damage can make a text of it, and may keep nobody else waiting
+    return Errand{rows[0][1].To<int>(), HttpMethod(rows[0][2].To<int>()), rows[0][3].As<Text>(), body.Is<Bytes>() ? body.As<Bytes>() : Bytes()};
 }
 
 // ---- What they say to those with whom they sit in a game ----
