@@ -33,6 +33,15 @@ struct JpegFailure : jpeg_error_mgr {
     bool isCutOff;
 };
 
+// Real pictures come in about ten passes. A file of 2 MB has room for 180,000 empty ones, and each takes as long as a full one.
+void CountPasses(j_common_ptr reading) {
+    static constexpr int MostPasses = 100;
+    if (reinterpret_cast<j_decompress_ptr>(reading)->input_scan_number <= MostPasses) return;
+    auto& failure = *static_cast<JpegFailure*>(reading->err);
+    std::strcpy(failure.text, "too many passes");
+    std::longjmp(failure.back, 1);
+}
+
 // No object with a destructor may live in these two: the library leaves them by longjmp.
 bool ReadJpegHeader(ByteView bytes, jpeg_decompress_struct& jpeg, JpegFailure& failure) {
     if (setjmp(failure.back)) return false;
@@ -115,6 +124,9 @@ static Bitmap DecodeJpeg(ByteView bytes, int enough) {
     };
     jpeg_create_decompress(&jpeg);
     std::unique_ptr<jpeg_decompress_struct, decltype(&jpeg_destroy_decompress)> open(&jpeg, jpeg_destroy_decompress);
+    jpeg_progress_mgr progress{};
+    progress.progress_monitor = CountPasses;
+    jpeg.progress = &progress;
     Bitmap bitmap;
     std::vector<uint8_t> row;
     bool good = ReadJpegHeader(bytes, jpeg, failure);

@@ -69,7 +69,7 @@ TEST(Textures, AreMeasuredBeforeTheyTakeMemory) {
 }
 
 // 32 × 16, its left half white; with a note on how the camera was held.
-static std::string Photo(int orientation) {
+static std::string Photo(int orientation, bool comesInPasses = false) {
     jpeg_compress_struct jpeg{};
     jpeg_error_mgr errors{};
     jpeg.err = jpeg_std_error(&errors);
@@ -79,6 +79,7 @@ static std::string Photo(int orientation) {
     jpeg_mem_dest(&jpeg, &file, &size);
     jpeg.image_width = 32, jpeg.image_height = 16, jpeg.input_components = 3, jpeg.in_color_space = JCS_RGB;
     jpeg_set_defaults(&jpeg);
+    if (comesInPasses) jpeg_simple_progression(&jpeg);
     jpeg_start_compress(&jpeg, TRUE);
     const std::string note = std::string("Exif\0\0II*\0\x08\0\0\0\x01\0\x12\x01\x03\0\x01\0\0\0", 24) + char(orientation) + std::string(7, '\0');
     jpeg_write_marker(&jpeg, JPEG_APP0 + 1, reinterpret_cast<const JOCTET*>(note.data()), unsigned(note.size()));
@@ -105,6 +106,16 @@ TEST(Textures, StandUprightHoweverTheCameraWasHeld) {
     const std::string photo = Photo(1);
     EXPECT_EQ(Bitmap::Decode(AsBytes(photo), 4).width, 8);  // enough for a small picture
     EXPECT_THROW(Bitmap::Decode(AsBytes(std::string_view(photo).substr(0, photo.size() - 20))), FormatError);  // it was never copied whole
+}
+
+// Each takes as long as the whole picture, and an empty one needs ten bytes.
+TEST(Textures, ComeInOnlySoManyPasses) {
+    std::string photo = Photo(1, true);
+    EXPECT_EQ(Bitmap::Decode(AsBytes(photo)).width, 32);
+    const size_t last = photo.rfind("\xff\xda"), end = photo.size() - 2;
+    const std::string pass = photo.substr(last, end - last);
+    for (int more = 0; more < 200; ++more) photo.insert(end, pass);
+    EXPECT_THROW(Bitmap::Decode(AsBytes(photo)), FormatError);
 }
 
 TEST(Textures, ShrinkToTheMeanOfTheirPixels) {

@@ -22,7 +22,12 @@ static bool IsStale(DateTime downloaded) { return DateTime::UtcNow() - downloade
 // A stranger's picture may be large: the screen goes on meanwhile.
 static Routine Decode(Bytes bytes, Ref<Texture>* to) {
     try {
-        *to = Make<Texture>(co_await Worker([bytes = std::move(bytes)] { return Bitmap::Decode(bytes); }));
+        *to = Make<Texture>(co_await Worker([bytes = std::move(bytes)] {
+            static constexpr int Enough = 1024;  // pixels each way: it is shown small
+            auto picture = Bitmap::Decode(bytes);
+            while (std::min(picture.width, picture.height) >= 2 * Enough) picture = picture.Half();
+            return picture;
+        }));
     } catch (const FormatError& broken) {
         Log::Warn(broken);
     }
