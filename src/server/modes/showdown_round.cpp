@@ -125,9 +125,33 @@ static bool NamesItsOwnListing(const BoostUsageAction& use) {
     return use.BoostListing.Empty() || (use.BoostListing == own->BoostListing && use.BoostStorefrontContext == own->BoostStorefrontContext);
 }
 
+// With so many of its tiles special, each worth as much.
+static int MostWorth(const ShowdownDataParcel& round, const Text& word, int specialTiles, int special) {
+    auto& level = *round.Round->Level;
+    const auto letters = CharacterMappings::GetLetterIndices(round.Locale, word);
+    Require(letters && std::ssize(*letters) <= level.WordSize);
+    std::vector<int> scores;
+    for (uint8_t letter : *letters) {
+        scores.push_back(CharacterMappings::CharacterScoreMap(round.Locale)[letter]);
+        const bool mayBeTwoTiles = CharacterMappings::IsMultiCharacter(round.Locale, CharacterMappings::CharacterMap(round.Locale)[letter]);
+        if (mayBeTwoTiles) scores.push_back(scores.back());
+    }
+    for (; specialTiles > 0; --specialTiles) {
+        auto best = scores;
+        for (size_t i = 0; i < scores.size(); ++i) {
+            auto gilded = scores;
+            gilded[i] = special;
+            if (CalculateScore(gilded, level.PremiumSquares) > CalculateScore(best, level.PremiumSquares)) best = gilded;
+        }
+        scores = best;
+    }
+    return CalculateScore(scores, level.PremiumSquares);
+}
+
 namespace {
 
-// The letters on a person's rack, as they were dealt on his device.
+// A person's rack, as it was dealt on his device: its letters, and what its special tiles are worth. Which letters those have
+// depends on how his rack lay.
 class DealtRack {
 public:
     DealtRack(const ShowdownModule& rules, const GameDetailDto& game)
@@ -144,14 +168,29 @@ public:
         }
         return !spelled.empty() && word.Word == spelled && (Refill(), true);
     }
+    // Uses up as few special tiles as make the word worth that, and the weakest: whoever is honest has at least what he really has.
+    bool TryScore(const ShowdownDataParcel& round, const WordSubmissionResult& word) {
+        const int best = _specials.empty() ? 0 : *_specials.rbegin();
+        for (int used = 0; used <= std::ssize(_specials); ++used) {
+            if (MostWorth(round, word.Word, used, best) < word.Score) continue;
+            _specials.erase(_specials.begin(), std::next(_specials.begin(), used));
+            return word.Score > 0;
+        }
+        return false;
+    }
     void Use(BoostType type) {
         if (type == BoostType::ShowdownVortex) _letters.clear(), Take(_dealer.Replace());
-        if (type == BoostType::ShowdownGilder) _dealer.Choose(1);  // of however many: it is one draw
+        if (type != BoostType::ShowdownGilder) return;
+        _dealer.Choose(1);  // of however many: it is one draw
+        _specials.insert(_dealer.SpecialTiles.GoldTile().Score);
     }
 
 private:
     void Refill() {
         const auto deal = _dealer.Refill(_letters);
+        for (auto& tile : deal.Added) {
+            if (tile.Status != ShowdownPremiumTileStatus::NORMAL) _specials.insert(tile.Score);  // a new rack has them, too
+        }
         if (!deal.Instead.empty()) _letters.clear();
         Take(deal.Instead.empty() ? deal.Added : deal.Instead);
     }
@@ -161,31 +200,9 @@ private:
 
     ShowdownDealer _dealer;
     std::vector<Text> _letters;
+    std::multiset<int> _specials;
 };
 
-}
-
-static int MostWorth(const ShowdownDataParcel& round, const Text& word, int specialTiles) {
-    auto& level = *round.Round->Level;
-    const int gold = SpecialTilesConfig(round.SpecialTiles).GoldTile().Score;
-    const auto letters = CharacterMappings::GetLetterIndices(round.Locale, word);
-    Require(letters && std::ssize(*letters) <= level.WordSize);
-    std::vector<int> scores;
-    for (uint8_t letter : *letters) {
-        scores.push_back(CharacterMappings::CharacterScoreMap(round.Locale)[letter]);
-        const bool mayBeTwoTiles = CharacterMappings::IsMultiCharacter(round.Locale, CharacterMappings::CharacterMap(round.Locale)[letter]);
-        if (mayBeTwoTiles) scores.push_back(scores.back());
-    }
-    for (; specialTiles > 0; --specialTiles) {
-        auto best = scores;
-        for (size_t i = 0; i < scores.size(); ++i) {
-            auto gilded = scores;
-            gilded[i] = gold;
-            if (CalculateScore(gilded, level.PremiumSquares) > CalculateScore(best, level.PremiumSquares)) best = gilded;
-        }
-        scores = best;
-    }
-    return CalculateScore(scores, level.PremiumSquares);
 }
 
 ShowdownResult JudgeShowdownRound(const Ref<GameDetailDto>& game, std::span<const Ref<ActionBase>> actions, bool trustsTotal) {
@@ -202,21 +219,18 @@ ShowdownResult JudgeShowdownRound(const Ref<GameDetailDto>& game, std::span<cons
     DateTime nextWord = game->StartDate.AddSeconds(-Slack);  // at the earliest; his clock may stand still for a moment
     std::map<BoostType, DateTime> nextUse;
     DealtRack rack(manager.Module<ShowdownModule>(), *game);
-    int specialTiles = 1;
     ShowdownResult result;
     for (auto& action : actions.first(actions.size() - 1)) {
         Require(action && action->UserId == game->CurrentPlayerId && action->TurnDate <= latest);
         if (auto use = action.As<BoostUsageAction>()) {
             Require(cooldowns.Find(use->BoostType()) && use->TurnDate >= nextUse[use->BoostType()] && NamesItsOwnListing(*use));
             nextUse[use->BoostType()] = use->TurnDate.AddSeconds(cooldowns.Get(use->BoostType()) - 1);
-            specialTiles += use->BoostType() == BoostType::ShowdownGilder;
             rack.Use(use->BoostType());
         } else {
             auto submit = action.As<WordSubmitAction>();
             Require(submit && submit->PlayedWord && submit->TurnDate >= nextWord);
             auto& word = *submit->PlayedWord;
-            Require(manager.Module<ShowdownModule>().IsWordValid(word.Word) && rack.TryLay(word));
-            Require(word.Score > 0 && word.Score <= MostWorth(*round, word.Word, specialTiles++));
+            Require(manager.Module<ShowdownModule>().IsWordValid(word.Word) && rack.TryScore(*round, word) && rack.TryLay(word));
             nextWord = nextWord.AddSeconds(SecondsForWord);
             result.Score += word.Score;
             result.BestWord = std::max(result.BestWord, word.Score);

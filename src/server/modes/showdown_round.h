@@ -20,7 +20,7 @@ struct ShowdownResult {
 ShowdownResult PlayShowdownRound(const ShowdownDataParcel& round, const Skill& skill, double seconds, bool stopsAtTarget, IRandom& random);
 
 // Applies a person's actions to his game, and has him pay for his boosts. His racks are dealt once more, so his words are known to
-// be laid from them; which tiles were special is not, and a word may be worth what those that he can have had by then make it.
+// be laid from them; which tiles were special is not, and a word may be worth what those that he can still have make it.
 // Throws CommonException for what can't be. With `trustsTotal` the sum need not be that of the words.
 ShowdownResult JudgeShowdownRound(const Ref<GameDetailDto>& game, std::span<const Ref<ActionBase>> actions, bool trustsTotal);
 

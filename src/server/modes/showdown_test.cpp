@@ -85,18 +85,18 @@ struct ServerShowdown : testing::Test {
                           SpecialTilesConfig(GetParcelOrFail<ShowdownDataParcel>(game.Data)->SpecialTiles));
             _rows->FlushBoardAndAddTiles();
         }
-        Ref<WordSubmitAction> Word(double second, int score) {
+        Ref<WordSubmitAction> Word(double second) {
             const ShowdownVadiRiveer finder(*DictionaryManager::ForLocale(GameLocale::English_US));
             auto words = finder.GetPossibleMovesWithBoardScores(_rows->RackTiles(), _rows->Slots());
             const auto longest = std::ranges::max(words, {}, [](auto& move) { return move.word.View().size(); });
             auto submit = Make<WordSubmitAction>();
             auto& word = *(submit->PlayedWord = Make<WordSubmissionResult>());
-            word.Score = score;
             for (auto& tile : finder.ConvertDawgMoveToShowdownWord(longest, _rows->RackTiles())) {
                 word.Tiles.emplace_back(Make<PremiumTile>())->Letter = tile->Letter;
                 _rows->AddTileToBoard(tile);
             }
             word.Word = _rows->GeneratedWord();
+            word.Score = _rows->GeneratedWordScore();
             _rows->FlushBoardAndAddTiles();
             return At(second, submit);
         }
@@ -116,7 +116,7 @@ struct ServerShowdown : testing::Test {
         HxGameProgressManager _rules;
         std::optional<ShowdownRackBoardController> _rows;
     };
-    Ref<WordSubmitAction> Word(double second, int score) const { return Device(game).Word(second, score); }
+    Ref<WordSubmitAction> Word(double second) const { return Device(game).Word(second); }
     Ref<ActionBase> Vortex(double second, bool isFree) const { return Device(game).Vortex(second, isFree); }
 };
 
@@ -156,26 +156,41 @@ TEST_F(ServerShowdown, TakesOnlyARoundThatCanHaveBeenPlayed) {
     const int gems = Owns("Gems"), coins = Owns("Coins"), impossible = Errors::Turns::InvalidStateTransition.ErrorCode;
     SetClock(game->StartDate.AddSeconds(20));
     Device device(game);
-    const std::vector<Ref<ActionBase>> honest{device.Word(5, 22), device.Vortex(6, true), device.Vortex(9, false), device.Word(10, 22), device.Word(15, 22)};
+    const auto first = device.Word(5);
+    std::vector<Ref<ActionBase>> honest{first, device.Vortex(6, true), device.Vortex(9, false)};
+    const int one = first->PlayedWord->Score;
+    int total = one, best = one;
+    for (double second : {10, 15}) {
+        const auto word = device.Word(second);
+        honest.push_back(word);
+        total += word->PlayedWord->Score, best = std::max(best, word->PlayedWord->Score);
+    }
     EXPECT_EQ(Report({}, 500, 500), impossible);
-    EXPECT_EQ(Report({Word(5, 999)}, 999, 999), impossible);  // more than one golden tile makes it
-    EXPECT_EQ(Report({Word(5, 22), Word(6, 22)}, 44, 22), impossible);  // the same once more: its tiles are gone
-    auto foreign = Word(5, 22);
+    const auto boasted = Word(5);
+    boasted->PlayedWord->Score = 999;
+    EXPECT_EQ(Report({boasted}, 999, 999), impossible);  // more than one golden tile makes it
+    EXPECT_EQ(Report({Word(5), Word(6)}, 2 * one, one), impossible);  // the same once more: its tiles are gone
+    auto foreign = Word(5);
     foreign->PlayedWord->Word = "quiz";
-    EXPECT_EQ(Report({foreign}, 22, 22), impossible);
+    EXPECT_EQ(Report({foreign}, one, one), impossible);
     foreign->PlayedWord->Tiles.clear();
     for (Text letter : {"q", "u", "i", "z"}) foreign->PlayedWord->Tiles.emplace_back(Make<PremiumTile>())->Letter = letter;
-    EXPECT_EQ(Report({foreign}, 22, 22), impossible);
+    EXPECT_EQ(Report({foreign}, one, one), impossible);
     std::vector<Ref<ActionBase>> hasty;
-    for (Device quick(game); hasty.size() < 25;) hasty.push_back(quick.Word(5, 22));
-    EXPECT_EQ(Report(hasty, 550, 22), impossible);  // nobody is so quick
-    EXPECT_EQ(Report({Word(30, 22)}, 22, 22), impossible);  // in the future
+    int hastyTotal = 0, hastyBest = 0;
+    for (Device quick(game); hasty.size() < 25;) {
+        const auto word = quick.Word(5);
+        hasty.push_back(word);
+        hastyTotal += word->PlayedWord->Score, hastyBest = std::max(hastyBest, word->PlayedWord->Score);
+    }
+    EXPECT_EQ(Report(hasty, hastyTotal, hastyBest), impossible);  // nobody is so quick
+    EXPECT_EQ(Report({Word(30)}, one, one), impossible);  // in the future
     EXPECT_EQ(Report({Vortex(5, true), Vortex(5.5, false)}, 0, 0), impossible);
     EXPECT_EQ(Report({Vortex(5, true), Vortex(15, true)}, 0, 0), LexaroErrors::Boosts::FreeBoostNotAvailable.ErrorCode);
-    EXPECT_EQ(Report({Word(5, 22)}, 22, 22), NotWinningScore.ErrorCode);
+    EXPECT_EQ(Report({Word(5)}, one, one), NotWinningScore.ErrorCode);
     EXPECT_EQ(Join("", 0, Mode::Continue, 1), InvalidPlayerStateToContinue.ErrorCode);
-    EXPECT_EQ(Report(honest, 66, 22), 0);
-    EXPECT_EQ(Report(honest, 66, 22), InvalidPlayerStateToPlay.ErrorCode);
+    EXPECT_EQ(Report(honest, total, best), 0);
+    EXPECT_EQ(Report(honest, total, best), InvalidPlayerStateToPlay.ErrorCode);
     EXPECT_EQ(Owns("Gems"), gems - 2);
 
     EXPECT_EQ(Join("", 0, Mode::Continue, 1), InactiveRound.ErrorCode);
@@ -193,14 +208,15 @@ TEST_F(ServerShowdown, TakesOnlyARoundThatCanHaveBeenPlayed) {
     EXPECT_EQ(Owns("Coins"), coins + 100);
 }
 
-TEST(ShowdownRound, ASpanishWordIsLaidLetterByLetterToo) {
+// A round whose bag has only so many of these letters.
+static Ref<GameDetailDto> RoundWith(GameLocale locale, const std::map<Text, int>& letters) {
     RegisterRules();
     auto round = Make<ShowdownDataParcel>();
-    round->Locale = GameLocale::Spanish;
-    round->TileBag = ClassicBoard(GameLocale::Spanish)->TileBagState;
-    for (Text letter : CharacterMappings::CharacterMap(GameLocale::Spanish)) {
-        const int stay = letter == "a" ? 3 : letter == "n" || letter == "o" || letter == "c" || letter == "h" || letter == "e";  // all on the rack
-        while (round->TileBag->Count(letter) > stay) round->TileBag->TryPullSpecificLetter(letter);
+    round->Locale = locale;
+    round->TileBag = ClassicBoard(locale)->TileBagState;
+    for (Text letter : CharacterMappings::CharacterMap(locale)) {
+        const auto stay = letters.find(letter);
+        while (round->TileBag->Count(letter) > (stay == letters.end() ? 0 : stay->second)) round->TileBag->TryPullSpecificLetter(letter);
     }
     round->RiggedRack = Make<RiggedRackConfig>();
     round->RiggedRack->Vowels = round->RiggedRack->Consonants = 0;
@@ -208,18 +224,41 @@ TEST(ShowdownRound, ASpanishWordIsLaidLetterByLetterToo) {
     auto& level = *(round->Round->Level = Make<ShowdownLevelDto>());
     level.RackSize = 8, level.WordSize = 6, level.TargetScore = 1;
     level.PremiumSquares.resize(6);
-    auto game = NewGame("g", {1}, Lexaro::GameType::RARADID, Lexaro::GameMode::SHOWDOWN, GameLocale::Spanish);
+    for (int kind = 0; kind < 3; ++kind) round->SpecialTiles.emplace_back(Make<ShowdownSpecialTile>())->Score = 20, round->SpecialTiles.back()->Probability = 1;
+    auto game = NewGame("g", {1}, Lexaro::GameType::RARADID, Lexaro::GameMode::SHOWDOWN, locale);
     game->Config->Modules = {"ShowdownModule"};
     game->Data.insert(game->Data.end(), {round, Make<ShowdownBoostsDataParcel>()});
     game->Expires = game->StartDate.AddSeconds(30);
+    return game;
+}
 
-    auto submit = Make<WordSubmitAction>();
-    submit->PlayedWord = Make<WordSubmissionResult>();
-    submit->PlayedWord->Word = "noche", submit->PlayedWord->Score = 10;
-    for (Text letter : {"n", "o", "c", "h", "e"}) submit->PlayedWord->Tiles.emplace_back(Make<PremiumTile>())->Letter = letter;
+static int Judged(const Ref<GameDetailDto>& game, const std::vector<Text>& word, const std::vector<int>& scores) {
+    std::vector<Ref<ActionBase>> actions;
     auto over = Make<ShowdownGameOverAction>();
-    over->RoundScore = over->WordHighScore = 10, over->ResultingStatus = GameStatus::Won;
-    const std::vector<Ref<ActionBase>> actions{submit, over};
+    over->ResultingStatus = GameStatus::Won;
+    for (int score : scores) {
+        auto submit = Make<WordSubmitAction>();
+        submit->PlayedWord = Make<WordSubmissionResult>();
+        submit->PlayedWord->Word = Join(word, ""), submit->PlayedWord->Score = score;
+        for (auto& letter : word) submit->PlayedWord->Tiles.emplace_back(Make<PremiumTile>())->Letter = letter;
+        over->RoundScore += score, over->WordHighScore = std::max(over->WordHighScore, score);
+        actions.push_back(submit);
+    }
+    actions.push_back(over);
     for (auto& action : actions) action->UserId = game->CurrentPlayerId, action->TurnDate = game->StartDate;
-    EXPECT_EQ(JudgeShowdownRound(game, actions, false).Score, 10);
+    return JudgeShowdownRound(game, actions, false).Score;
+}
+
+TEST(ShowdownRound, ASpanishWordIsLaidLetterByLetterToo) {
+    const auto game = RoundWith(GameLocale::Spanish, {{"a", 3}, {"n", 1}, {"o", 1}, {"c", 1}, {"h", 1}, {"e", 1}});  // all on the rack
+    EXPECT_EQ(Judged(game, {"n", "o", "c", "h", "e"}, {10}), 10);
+}
+
+// Each refill brings one; an "a" is worth 1, and 20 on such a tile.
+TEST(ShowdownRound, ASpecialTileCountsOnce) {
+    auto play = [](const std::vector<int>& scores) { return Judged(RoundWith(GameLocale::English_US, {{"a", 9}}), {"a", "a"}, scores); };
+    EXPECT_EQ(play({21, 21, 21}), 63);
+    EXPECT_EQ(play({2, 40}), 42);
+    EXPECT_THROW(play({21, 40}), CommonException);
+    EXPECT_THROW(play({2, 40, 40}), CommonException);
 }
