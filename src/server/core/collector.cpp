@@ -60,6 +60,8 @@ Collector::Answer Collector::TakeBatch(std::string_view body) {
     if (device != TokenOf(device.View().substr(0, 16))) return Packed(401, {false, "No installation has this token"});
     auto& events = parts[4].As<Value::List>();
     const std::string id = Concat(parts[1].ToText(), "/", parts[2].ToText());
+    if (id.size() > 200) throw FormatError("Nobody's sessions have such names");
+    if (events.empty()) return Packed(200, {true, nullptr});
 
     // An event without a name repeats an earlier one of the batch: what is not said of it is as it was there.
     std::vector<std::pair<Text, Value::Map>> whole;
@@ -111,8 +113,9 @@ Collector::Answer Collector::Configuration(std::string_view body) const {
     const Value& known = *dynamicConfig;
     const Value question = ParseJson(body);
     Value::List properties;
+    std::set<Text> told;
     for (auto& type : question["configTypes"].As<Value::List>()) {
-        if (known[type.ToText()].None()) continue;
+        if (!told.insert(type.ToText()).second || known[type.ToText()].None()) continue;
         for (auto property : known[type.ToText()].As<Value::List>()) {
             auto fields = property.As<Value::Map>();
             fields.Set("configType", type);

@@ -17,6 +17,8 @@ static constexpr auto LongestWait = 20s;    // an idle client asks again after t
 static constexpr auto LongestSilence = 60s; // one that has not asked for so long is gone
 static constexpr auto BetweenLooks = 40ms;  // at the clock, while something is to be sent later
 static constexpr int MostWaiting = 150;     // each has a thread, and others need some, too
+static constexpr size_t MostConnections = 10;     // of one player
+static constexpr size_t MostBytesKept = 1 << 20;  // of news for one that doesn't fetch them
 
 Push::Push() : _secret(Guid::New().Digits()) {}
 
@@ -27,6 +29,14 @@ std::string Push::Sign(std::string_view socket, std::string_view channel) const 
 std::string Push::Authorise(int userId, std::string_view socket, std::string_view channel) {
     std::lock_guard hold(_lock);
     if (auto connection = _connections.find(socket); connection != _connections.end()) connection->second.users.insert(userId);
+    std::vector<decltype(_connections)::iterator> his;
+    for (auto connection = _connections.begin(); connection != _connections.end(); ++connection) {
+        if (connection->second.users.contains(userId)) his.push_back(connection);
+    }
+    if (his.size() > MostConnections) {
+        _connections.erase(std::ranges::min(his, {}, [](auto connection) { return connection->second.asked; }));
+        _changed.notify_all();
+    }
     return Sign(socket, channel);
 }
 
@@ -73,12 +83,18 @@ Push::Answer Push::Handle(std::string_view method, std::string_view path, std::s
     return {};
 }
 
-void Push::Mailbox::push_back(std::string json) { _events.push_back({std::move(json), SimulatedTime::Elapsed()}); }
+void Push::Mailbox::push_back(std::string json) {
+    _bytes += json.size();
+    _events.push_back({std::move(json), SimulatedTime::Elapsed()});
+}
 
 std::string Push::Mailbox::Take() {
     const auto now = SimulatedTime::Elapsed();
     std::vector<std::string> taken;
-    for (; !empty() && (!now || _events.front().sent < now); _events.pop_front()) taken.push_back(std::move(_events.front().json));
+    for (; !empty() && (!now || _events.front().sent < now); _events.pop_front()) {
+        _bytes -= _events.front().json.size();
+        taken.push_back(std::move(_events.front().json));
+    }
     return Concat("[", Join(taken, ","), "]");
 }
 
@@ -118,7 +134,12 @@ void Push::Deliver(const Message& message, std::string_view whoAlsoHas) {
         auto& channels = connection.channels;
         if (channels.contains(message.channel) && (whoAlsoHas.empty() || channels.contains(whoAlsoHas))) connection.events.push_back(message.json);
     }
+    EndWhoNeverAsks();
     _changed.notify_all();
+}
+
+void Push::EndWhoNeverAsks() {
+    std::erase_if(_connections, [](auto& entry) { return entry.second.events.Bytes() > MostBytesKept; });
 }
 
 void Push::Send(int userId, const Record& event) { Send(userId, ServerEventUtils::GetUserChannelName(userId), event); }
@@ -133,6 +154,7 @@ void Push::SendToAll(const Record& event) {
     const Message message("", event);
     std::lock_guard hold(_lock);
     for (auto& [socket, connection] : _connections) connection.events.push_back(message.json);
+    EndWhoNeverAsks();
     _changed.notify_all();
 }
 

@@ -44,6 +44,7 @@ private:
     public:
         void push_back(std::string json);
         bool empty() const { return _events.empty(); }
+        size_t Bytes() const { return _bytes; }
         std::string Take();  // as a JSON list
 
     private:
@@ -52,6 +53,7 @@ private:
             std::optional<TimeSpan> sent;  // in simulated time
         };
         std::deque<Event> _events;
+        size_t _bytes = 0;
     };
     struct Connection {
         std::set<int> users;  // for whom it was ever authorised
@@ -67,6 +69,7 @@ private:
     std::string Sign(std::string_view socket, std::string_view channel) const;
     Answer Wait(const std::string& socket);
     void Deliver(const Message& message, std::string_view whoAlsoHas = {});
+    void EndWhoNeverAsks();  // their client gets 404, and connects anew
 
     const std::string _secret;
     std::mutex _lock;

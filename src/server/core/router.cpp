@@ -177,6 +177,14 @@ Bytes Router::AnswerSigned(const Request& request) {
     }
 }
 
+// Of the long answers of a session. Short ones take no room, and all who have no session yet share one.
+static constexpr int LongAnswer = 64 << 10, MostBytesOfLongAnswers = 32 << 20;
+static void KeepOnlyTheNewest(Database& database, std::string_view session) {
+    database.Run("DELETE FROM answers WHERE rowid IN (SELECT id FROM "
+                 "(SELECT rowid id, length(answer) size, sum(length(answer)) OVER (ORDER BY rowid DESC) bytes FROM answers WHERE session = ?) "
+                 "WHERE bytes > ? AND size > ?)", {session, MostBytesOfLongAnswers, LongAnswer});
+}
+
 // Nothing has changed when the disk refuses; the client sends it again later.
 std::optional<Bytes> Router::TryToAnswer(const Request& request) try {
     std::lock_guard hold(_lock);
@@ -208,6 +216,7 @@ std::optional<Bytes> Router::TryToAnswer(const Request& request) try {
     Bytes answer = Pack(*response);
     if (changes() != before) {  // else it can be answered anew
         _database.Run("INSERT INTO answers (signature, answer, session, time) VALUES (?, ?, ?, unixepoch())", {request.signature, answer, request.token});
+        if (answer.size() > LongAnswer) KeepOnlyTheNewest(_database, request.token);
     }
     change.Keep();
     _answered.notify_all();
@@ -272,7 +281,7 @@ Ref<Response> Router::Run(HttpMethod method, std::string_view path, Call call) {
             Log::Error(refused, {{"route", route.endpoint.Path}});
         } catch (const DiskFullError&) {
             throw;
-        } catch (const IoError& failure) {  // as when somebody else holds the database: it will pass
+        } catch (const IoError& failure) {  // the disk can't be read or written just now
             Log::Error(failure, {{"route", route.endpoint.Path}});
             return Response::Failure(Errors::General::ServiceUnavailable);
         } catch (const std::exception& failure) {

@@ -68,6 +68,24 @@ private:
     size_t _from = 0, _to = 0, _left = 0;
 };
 
+// As it was sent, without the line's beginning: what stands before the question mark, and behind it.
+std::pair<std::string_view, std::string_view> PathAndQuery(const httplib::Request& request) {
+    std::string_view path = request.target, query;
+    if (size_t mark = path.find('?'); mark != path.npos) {
+        query = path.substr(mark + 1);
+        path = path.substr(0, mark);
+    }
+    path.remove_prefix(std::min(size_t(1), path.size()));
+    return {path, query};
+}
+
+// JSON and MessagePack can take a hundred times as much memory as they have bytes. All else is records, and pictures.
+size_t LongestBody(std::string_view path) {
+    if (path == "event") return 256 << 10;  // clients send a hundred events at most
+    const bool isShort = path == "register" || path.starts_with("v1/") || path == "push" || path.starts_with("push/");
+    return isShort ? 64 << 10 : 9 << 20;
+}
+
 constexpr int MostThreads = 300;  // then others wait
 std::atomic<int> runningThreads = 0;
 
@@ -77,16 +95,22 @@ thread_local bool isRefused = false;
 class HttpServer : public httplib::Server {
     bool process_and_close_socket(socket_t socket) override {
         static constexpr auto LongestPause = std::chrono::milliseconds(5000), PauseInACrowd = std::chrono::milliseconds(500);
-        static constexpr auto LongestRequest = std::chrono::seconds(10);
-        static constexpr size_t LongestHeaders = 64 << 10, LongestBody = 9 << 20;
+        static constexpr auto LongestRequest = std::chrono::seconds(10), RequestInACrowd = std::chrono::seconds(1);
+        static constexpr size_t LongestHeaders = 64 << 10;
         Line line(socket);
         isRefused = false;
+        auto begin = [&](httplib::Request& request) {
+            line.MayBring(LongestBody(PathAndQuery(request).first));
+            if (request.ranges.size() <= 1) return;
+            request.ranges.clear();  // or the same piece, asked for a hundred times, would be joined in memory: all of it is sent once
+            request.headers.erase("Range");
+        };
         for (bool isOver = false; !isOver && !isRefused;) {
             line.MayTake(runningThreads > MostThreads / 2 ? PauseInACrowd : LongestPause);
             if (!line.is_readable()) break;
-            line.MayTake(LongestRequest);
+            line.MayTake(runningThreads > MostThreads / 2 ? RequestInACrowd : LongestRequest);
             line.MayBring(LongestHeaders);
-            if (!process_request(line, false, isOver, [&](httplib::Request&) { line.MayBring(LongestBody); }) || line.IsUsedUp()) break;
+            if (!process_request(line, false, isOver, begin) || line.IsUsedUp()) break;
         }
         shutdown(socket, SHUT_RDWR);
         close(socket);
@@ -191,12 +215,7 @@ static void SendFile(const std::filesystem::path& file, const httplib::Request& 
 }
 
 void Web::Library::Answer(const httplib::Request& request, httplib::Response& response) try {
-    std::string_view path = request.target, query;
-    if (size_t mark = path.find('?'); mark != path.npos) {
-        query = path.substr(mark + 1);
-        path = path.substr(0, mark);
-    }
-    path.remove_prefix(std::min(size_t(1), path.size()));
+    const auto [path, query] = PathAndQuery(request);
     if (path == "clientcheck") {
         response.status = 200;
     } else if (path.starts_with("device/CanCleanCache/")) {  // a client that never gets through its start: yes, if it has seen errors

@@ -179,7 +179,9 @@ static Ref<Response> Count(Call& call) {
     auto answer = Make<ChatRoomCountResponse>();
     std::set<Text> running;  // most ask for the rooms of their running matches
     for (auto& seated : GameStore(call.database).OpenTables(call.userId)) running.insert(Ids::GetVersusChatRoomId(seated));
+    std::set<Text> counted;
     for (auto& last : request->LastSeenMessages) {
+        if (!counted.insert(last->RoomId).second) continue;
         auto& unread = *answer->Unread.emplace_back(Make<UnreadCountDto>());
         unread.RoomId = last->RoomId;
         unread.UnreadCount = CountUnread(call, running, *last);
