@@ -81,8 +81,9 @@ int FindByPassword(const Call& call, const Text& email, const Text& password) {
     }
     const int userId = rows[0][0].To<int>();
     const DateTime now = Clock::Instance()->ServerTime();
+    const Bytes digest = DigestOf(password, rows[0][1].ToText());  // before anything else: how long it takes tells nobody who has an account
     if (guesses[userId].HaveToRest(now) && !IsOnOwnDevice(call, userId)) return 0;
-    if (SameSecret(DigestOf(password, rows[0][1].ToText()), rows[0][2].As<Bytes>())) {
+    if (SameSecret(digest, rows[0][2].As<Bytes>())) {
         guesses.erase(userId);
         return userId;
     }
