@@ -103,11 +103,12 @@ static void EndWithLastClient(const fs::path& data, Database& database, Router& 
 
 static void KeepTidy(const fs::path& file, Database& database, Router& router) {
     static constexpr double Hour = 3600;
+    static constexpr int Rest = 100;  // it slows down others: never for more than one percent of the time
     KeepDoing(Hour, [file, &database, &router] {
         router.ForgetOldAnswers();
         std::lock_guard hold(copying);  // a second for 5000 long games, and nobody waits for it
         TryToCopy(file, database, [&] { return router.Pause(); });
-    });
+    }, Rest);
 }
 
 int main(int count, char** arguments) try {

@@ -72,25 +72,28 @@ Rooms AllRooms() {
     };
 }
 
-// The keys of records that the disk has damaged.
+// The keys of records that the disk has damaged. Those that stand in the old copy, too, were looked at when that was made.
 template <class R>
-static std::vector<Value> Damaged(SqliteFile& file, const char* nextRows) {
-    std::vector<Value> keys;
+static std::vector<Database::Cell> Damaged(SqliteFile& file, const char* table, const char* record) {
+    const std::string nextRows = Concat("SELECT rowid, id, ", record, " FROM main.", table, " new WHERE rowid > ? AND ", record, " IS NOT (SELECT ", record,
+                                        " FROM old.", table, " WHERE rowid = new.rowid) ORDER BY rowid LIMIT 100");
+    std::vector<Database::Cell> keys;
     for (int64_t last = 0;;) {
-        const auto rows = file.Run(nextRows, {last});
+        const auto rows = file.Run(nextRows.c_str(), {last});
         if (rows.empty()) return keys;
         for (auto& row : rows) {
             if (!UnpackKept<R>(row[2])) keys.push_back(row[1]);
         }
-        last = rows.back()[0].To<int64_t>();
+        last = rows.back()[0].As<int64_t>();
     }
 }
 
 bool PutBackDamaged(Database& database, const std::filesystem::path& copy, const std::filesystem::path& old,
                     const std::function<std::unique_lock<std::mutex>()>& pause) {
     SqliteFile fresh(copy);
-    const auto players = Damaged<ProfileDTO>(fresh, "SELECT id, id, profile FROM accounts WHERE id > ? ORDER BY id LIMIT 100");
-    const auto games = Damaged<GameDetailDto>(fresh, "SELECT rowid, id, game FROM games WHERE rowid > ? ORDER BY rowid LIMIT 100");
+    fresh.Run("ATTACH ? AS old", {Text(old.string())});
+    const auto players = Damaged<ProfileDTO>(fresh, "accounts", "profile");
+    const auto games = Damaged<GameDetailDto>(fresh, "games", "game");
     if (players.empty() && games.empty()) return false;
     SqliteFile whole(old);
     const auto paused = pause();

@@ -169,8 +169,8 @@ void Upgrade(SqliteFile& file, std::span<const char* const> tables, std::span<co
 
 static fs::path CopyOf(const fs::path& file) { return file.string() + ".copy"; }
 
-// Only what the file itself says: a full disk or a missing right is no damage.
-static bool IsDamaged(const fs::path& file) {
+// Only what the file itself says: a full disk or a missing right is no damage. An integrity_check looks at the indexes, too.
+static bool IsDamaged(const fs::path& file, const char* check = "PRAGMA quick_check(1)") {
     if (!fs::exists(file)) return false;
     sqlite3* opened = nullptr;
     sqlite3_open(file.c_str(), &opened);
@@ -180,7 +180,7 @@ static bool IsDamaged(const fs::path& file) {
         *static_cast<bool*>(good) = std::string_view(values[0]) == "ok";
         return 0;
     };
-    const int result = sqlite3_exec(opened, "PRAGMA quick_check(1)", note, &isGood, nullptr);
+    const int result = sqlite3_exec(opened, check, note, &isGood, nullptr);
     return !isGood || result == SQLITE_CORRUPT || result == SQLITE_NOTADB;
 }
 
@@ -237,8 +237,30 @@ Repair RepairDatabase(const fs::path& file, const std::function<void(const fs::p
     return isRestored ? Repair::FromCopy : Repair::Emptied;
 }
 
+// An index that is damaged follows from its table. One after the other: where a row that one of them had lost has come again, that
+// one stays as it is, and only what it is for finds too little.
+static void MendIndexes(const fs::path& file) {
+    if (!IsDamaged(file, "PRAGMA integrity_check(1)")) return;
+    SqliteFile whole(file);
+    for (auto& index : whole.Run("SELECT name FROM sqlite_schema WHERE type = 'index'")) try {
+        whole.Run(Concat("REINDEX \"", index[0].ToText(), '"').c_str());
+    } catch (const IoError& failure) {
+        Log::Error(failure);
+    }
+    if (IsDamaged(file)) throw IoError("Its copy stays, for a table is damaged in " + file.string());
+}
+
 void CopyDatabase(const fs::path& file, const Mend& mend) {
     const fs::path copy = CopyOf(file), fresh = copy.string() + ".new";
+    auto isMendedBy = [&] {
+        try {
+            return fs::exists(copy) && mend && mend(fresh, copy);
+        } catch (const IoError&) {
+            if (!IsDamaged(copy)) throw;
+            return false;  // it has nothing to give back
+        }
+    };
+    MendIndexes(file);
     const std::unique_ptr<const fs::path, void (*)(const fs::path*)> leftover(&fresh, [](const fs::path* left) { Remove(*left); });
     for (bool isMended = false;; isMended = true) {
         Remove(fresh);
@@ -249,7 +271,7 @@ void CopyDatabase(const fs::path& file, const Mend& mend) {
             whole.Run("VACUUM INTO ?", {Text(fresh.string())});
         }
         if (!HasAccounts(fresh) && HasAccounts(copy)) throw InvalidOperation("The copy has players, and " + file.string() + " has none: it stays");
-        if (isMended || !mend || !fs::exists(copy) || !mend(fresh, copy)) break;
+        if (isMended || !isMendedBy()) break;
     }
     Replace(copy, fresh);
 }

@@ -21,9 +21,10 @@ enum class Repair { NotNeeded, FromCopy, Emptied };
 // and the copy takes its place. `prepare` changes that first, so that no start that is broken off leaves it without.
 Repair RepairDatabase(const std::filesystem::path& file, const std::function<void(const std::filesystem::path& fresh)>& prepare = {});
 
-// As it stands after the last change, while others may work with it. The old copy lasts until the new one is whole, and one that
-// has players is never replaced by one that has none. `mend` looks into the new one first: once it has put back from the old one
-// what is damaged in the database itself, and says so, another is made.
+// As it stands after the last change, while others may work with it. The old copy lasts until the new one is whole. It is never
+// replaced by one whose tables are damaged, nor one that has players by one that has none; damaged indexes are made anew. `mend`
+// looks into the new one first: once it has put back from the old one what is damaged in the database itself, and says so, another
+// is made.
 using Mend = std::function<bool(const std::filesystem::path& fresh, const std::filesystem::path& old)>;
 void CopyDatabase(const std::filesystem::path& file, const Mend& mend = {});
 

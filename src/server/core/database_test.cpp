@@ -8,6 +8,7 @@
 #include <sys/socket.h>
 
 #include "base/files.h"
+#include "modes/api/records/challenges.h"
 #include "platform/foundation/api/records/game_lists.h"
 #include "platform/foundation/api/records/users.h"
 #include "rules/play/api/records/game_requests.h"
@@ -250,17 +251,53 @@ TEST_F(KeptGames, AFewDamagedBytesCostOneRecordUntilTheCopyGivesItBack) {
     });
 }
 
+TEST_F(KeptGames, ADamagedIndexIsMadeAnewBeforeItIsCopied) {
+    { Database empty(file); }
+    auto schema = [&](const char* statement, const std::vector<Value>& arguments = {}) {
+        SqliteFile opened(file);
+        opened.Run("PRAGMA writable_schema = 1");
+        return opened.Run(statement, arguments);
+    };
+    const auto index = schema("DELETE FROM sqlite_schema WHERE name = 'open_seats' RETURNING type, name, tbl_name, rootpage, sql").at(0);
+    SqliteFile(file).Run("INSERT INTO seats (user, game_id) VALUES (7, 'a game')");  // of which it doesn't hear
+    schema("INSERT INTO sqlite_schema VALUES (?, ?, ?, ?, ?)", {index.begin(), index.end()});
+    auto state = [](const fs::path& of) { return SqliteFile(of).Run("PRAGMA integrity_check")[0][0].ToText(); };
+    EXPECT_NE(state(file), "ok");
+    Server::CopyDatabase(file);
+    EXPECT_EQ(state(file), "ok");
+    EXPECT_EQ(state(file.string() + ".copy"), "ok");
+}
+
 TEST(DamagedRecords, ShutNoPage) {
     TestServer server;
     server.mayFail = true;
     server.Set("clock=2027-03-10T12:00:00Z");
-    Client client(server);
+    Client client(server), other(server);
     const int userId = client.Register()->Id;
-    LexaroGameCreateRequest puzzle;
-    puzzle.GameMode = ::Lexaro::GameMode::DAILY_PUZZLE, puzzle.Locale = GameLocale::English_US;
-    ASSERT_TRUE(client.Post<GameDetailDto>("hxgame", puzzle));
+    LexaroGameCreateRequest game;
+    game.GameMode = ::Lexaro::GameMode::DAILY_PUZZLE, game.Locale = GameLocale::English_US;
+    ASSERT_TRUE(client.Post<GameDetailDto>("hxgame", game));
+    game = LexaroGameCreateRequest();
+    game.SetOpponentUserId(other.Register()->Id);
+    std::vector<Text> games;
+    for (int i = 0; i < 4; ++i) games.push_back(client.Post<GameDetailDto>("hxgame", game)->GameId);
+    auto progress = [&] {
+        std::map<Text, int> all;
+        const auto list = client.Get<ChallengesGetResponse>("challenges");
+        for (auto& quest : list->Challenges) all[quest->Id] = quest->Progress;
+        return all;
+    };
+    const auto before = progress();
+
     SqliteFile database(server.Folder() / "server.db");
+    for (auto [column, value] : {std::pair("version", "''"), {"version", "NULL"}, {"version", "1 << 40"}, {"summary", "''"}}) {
+        database.Run(Concat("UPDATE games SET ", column, " = ", value, " WHERE id = ?").c_str(), {games.back()});
+        games.pop_back();
+    }
     for (auto* damaged : {
+             "UPDATE presence SET returned = 1 << 62 WHERE user = ?",
+             "UPDATE possessions SET count = NULL WHERE user = ?",
+             "UPDATE counted SET count = NULL WHERE user = ?",
              "UPDATE puzzles SET game = x'FF' WHERE user = ?",
              "INSERT INTO inbox (user, id, entry) VALUES (?, 'a letter', x'FF')",
              "INSERT INTO calendars (user, key, state) VALUES (?, '2027-2', x'FF')",
@@ -270,6 +307,12 @@ TEST(DamagedRecords, ShutNoPage) {
          }) {
         database.Run(damaged, {userId});
     }
-    for (auto* page : {"puzzle", "inbox/unclaimed", "adventure", "treeclimbs", "showdown"}) EXPECT_FALSE(client.Failure(HttpMethod::Get, page)) << page;
-    EXPECT_FALSE(client.Failure(HttpMethod::Post, "hxgame/list", Pack(LexaroGameListRequest())));
+    const std::string profile = Concat("profile/get/", userId);
+    for (auto* page : {"puzzle", "inbox/unclaimed", "adventure", "treeclimbs", "showdown", "inventory/me/inventory", profile.c_str()}) {
+        EXPECT_FALSE(client.Failure(HttpMethod::Get, page)) << page;
+    }
+    for (auto* list : {"hxgame/list", "hxgame/history"}) EXPECT_FALSE(client.Failure(HttpMethod::Post, list, Pack(LexaroGameListRequest()))) << list;
+    EXPECT_EQ(progress(), before);
+    client.ReachLevel(2);  // it brings prizes
+    EXPECT_EQ(client.Get<InventoryResponse>("inventory/me/inventory")->OwnedItems.At("Stars")->Count, 100'000);
 }

@@ -18,6 +18,7 @@
 #include "server/core/keep_doing.h"
 #include "server/core/push.h"
 #include "server/core/testing.h"
+#include "social/api/records/chat_rooms.h"
 #include "social/api/records/friends.h"
 #include "social/api/records/invite_routes.h"
 #include "social/api/records/players.h"
@@ -28,8 +29,7 @@ using namespace Lexaro::Server::Testing;
 using Server::Pack;
 using Server::Unpack;
 
-static Bytes Batch(int times, const char* route) {
-    std::vector<Ref<BatchedRequest>> requests;
+static Bytes Batch(int times, const char* route, std::vector<Ref<BatchedRequest>> requests = {}) {
     for (int i = 0; i < times; ++i) {
         requests.push_back(Make<BatchedRequest>());
         requests.back()->MethodName = route;
@@ -76,6 +76,49 @@ TEST(Safety, OneRequestCostsOnlySoMuch) {
         account.Password = std::string(size_t(length), 'x');
         EXPECT_EQ(post("users", account)->IsSuccess, isTaken) << length;
     }
+}
+
+TEST(Safety, LongAnswersAreKeptOnlyForAWhile) {
+    TestServer server;
+    Client client(server);
+    client.Register();
+    auto change = Make<BatchedRequest>();
+    change->Method = HttpMethod::Put, change->MethodName = "me/languages", change->Content = Pack(LanguageUpdateRequest());
+    Client::Sent last;
+    std::string answer;
+    for (int i = 0; i < 10; ++i) {
+        last = client.Build(HttpMethod::Post, "$batch", Batch(49, "metagame/manifest", {change}));
+        answer = last.Send().body;
+    }
+    const auto kept = SqliteFile(server.Folder() / "server.db").Run("SELECT sum(length(answer)) FROM answers")[0][0].To<int>();
+    EXPECT_LT(kept, 32 << 20);
+    EXPECT_GT(kept, int(answer.size()));
+    EXPECT_TRUE(last.Send().body == answer);  // with its date
+}
+
+TEST(Safety, WhatIsNamedTwiceIsAnsweredOnce) {
+    TestServer server;
+    Client client(server);
+    const int userId = client.Register()->Id;
+    ImageUpload picture;
+    picture.ImageStream = Bytes(AsBytes("\x89PNG, and so on"));
+    ASSERT_FALSE(client.Failure(HttpMethod::Put, "me/picture", Pack(picture)));
+    const auto pieces = Http("GET", client.Get<ProfileResponse>(Concat("profile/get/", userId))->Profile->PictureUrl.Str(), {}, {"Range: bytes=0-,0-,0-"});
+    EXPECT_EQ(pieces.status, 200);
+    EXPECT_EQ(pieces.body, AsChars(picture.ImageStream));
+
+    ChatRoomCountRequest rooms;
+    for (int i = 0; i < 100; ++i) rooms.LastSeenMessages.emplace_back(Make<LastReadDto>())->RoomId = "a room";
+    EXPECT_EQ(client.Post<ChatRoomCountResponse>("chatroom/count", rooms)->Unread.size(), 1u);
+
+    auto configured = [&](std::vector<Text> types, size_t spaces = 0) {
+        return Http("POST", server.Url() + "/v1/apps/k/configuration", ToJson(Value::Map{{"configTypes", types}}) + std::string(spaces, ' '));
+    };
+    const Text type = ParseJson(AsChars(*ReadFile("content/server/sdk/dynamic_config.json"))).As<Value::Map>().begin()->first;
+    const auto once = configured({type});
+    EXPECT_GT(once.body.size(), type.Size());
+    EXPECT_EQ(configured({type, type}).body, once.body);
+    EXPECT_NE(configured({type}, 100'000).status, 200);  // nobody needs so many words for it
 }
 
 static int Connect(const TestServer& server) {
@@ -135,6 +178,8 @@ TEST(Safety, EventsThatRepeatALongOneFillNoDisk) {
     EXPECT_EQ(post("/event", batch()).status, 200);
     for (int i = 0; i < 1000; ++i) events.push_back(Value::List{1, 1, "type", Value(), 0, Value::Map{}});
     EXPECT_EQ(post("/event", batch()).status, 400);
+    events = {Value::List{1, 1, "type", "played", Value(), Value::Map{{"word", std::string(300'000, 'x')}}}};
+    EXPECT_NE(post("/event", batch()).status, 200);
     EXPECT_LT(std::filesystem::file_size(server.Folder() / "events.jsonl"), 200'000u);
 }
 
@@ -149,6 +194,24 @@ TEST(Safety, OfAConnectionOnlyTheLastQuestionWaits) {
     push.SendToAll(UserCreateRequest());
     const std::string one = answers[0].get(), other = answers[1].get();
     EXPECT_TRUE((one == "[]") != (other == "[]")) << one << other;
+}
+
+TEST(Safety, NewsThatNobodyFetchesEndsTheConnection) {
+    Server::Push push;
+    auto connect = [&] { return ParseJson(push.Handle("POST", "push", "key=lexaro", "").text)["socket"].ToText(); };
+    auto status = [&](const Text& socket) { return push.Handle("POST", Concat("push/", socket, "/room"), "", R"({"auth": ""})").status; };  // 403 while it is there
+    const Text silent = connect();
+    UserCreateRequest news;
+    news.Name = std::string(100'000, 'x');
+    for (int i = 0; i < 5; ++i) push.SendToAll(news);
+    EXPECT_EQ(status(silent), 403);
+    for (int i = 0; i < 5; ++i) push.SendToAll(news);
+    EXPECT_EQ(status(silent), 404);
+
+    std::vector<Text> his;
+    for (int i = 0; i < 11; ++i) push.Authorise(7, his.emplace_back(connect()), "private-7");
+    EXPECT_EQ(status(his[0]), 404);
+    EXPECT_EQ(status(his[1]), 403);
 }
 
 TEST(Safety, WhoeverWaitsForNewsLeavesThreadsToOthers) {
@@ -175,6 +238,21 @@ TEST(Safety, WhatFailsOnceIsDoneAgain) {
         for (;;) std::this_thread::sleep_for(std::chrono::hours(1));
     });
     EXPECT_EQ(again.get_future().wait_for(std::chrono::minutes(1)), std::future_status::ready);
+}
+
+TEST(Safety, WhatTakesLongRestsLonger) {
+    using Clock = std::chrono::steady_clock;
+    static std::promise<Clock::duration> rested;
+    static constexpr std::chrono::milliseconds Work(20);
+    Server::KeepDoing(0, [ended = Clock::time_point()]() mutable {
+        if (ended != Clock::time_point()) {
+            rested.set_value(Clock::now() - ended);
+            for (;;) std::this_thread::sleep_for(std::chrono::hours(1));
+        }
+        std::this_thread::sleep_for(Work);
+        ended = Clock::now();
+    }, 10);
+    EXPECT_GE(rested.get_future().get(), 10 * Work);
 }
 
 TEST(Safety, NobodyMakesAccountsWithoutEndOrGuessesPasswordsWithoutAPause) {
@@ -224,6 +302,20 @@ TEST(Safety, SlowConnectionsKeepNobodyOut) {
     EXPECT_EQ(Http("GET", server.Url() + "/clientcheck").status, 200);
     char byte;
     EXPECT_EQ(recv(slow.back(), &byte, 1, MSG_DONTWAIT), -1);  // it was answered while they waited
+
+    // In a crowd, whoever sends half a request is soon cut off.
+    auto sendHalf = [&] {
+        const int line = Connect(server);
+        EXPECT_EQ(write(line, "GET / HT", 8), 8);
+        return line;
+    };
+    std::vector<std::future<int>> crowd;  // at once: the system lets some of them wait for a second
+    for (int i = 0; i < 170; ++i) crowd.push_back(std::async(std::launch::async, sendHalf));
+    for (auto& line : crowd) slow.push_back(line.get());
+    slow.push_back(sendHalf());
+    const auto began = std::chrono::steady_clock::now();
+    while (recv(slow.back(), &byte, 1, 0) > 0) continue;
+    EXPECT_LT(std::chrono::steady_clock::now() - began, std::chrono::seconds(5));
     for (int connection : slow) close(connection);
 }
 

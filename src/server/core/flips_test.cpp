@@ -1,0 +1,158 @@
+// A disk turns one bit of the database around, just after a copy was made. At the next start that costs the row in which it stands,
+// at most: never a whole page, let alone a player's matches. Not among the tests, for each run is another.
+//
+//   FLIPS=800 build/check/lexaro-tests --gtest_also_run_disabled_tests --gtest_filter='Flips.*'
+#include <gtest/gtest.h>
+
+#include "base/files.h"
+#include "modes/api/records/challenges.h"
+#include "platform/foundation/api/records/game_lists.h"
+#include "platform/foundation/api/records/prize_boxes.h"
+#include "platform/foundation/common_service_factory.h"
+#include "rules/play/api/records/game_requests.h"
+#include "rules/words/word_dictionary_factory.h"
+#include "server/core/town_testing.h"
+#include "social/api/records/chat_rooms.h"
+#include "social/api/records/friends.h"
+#include "social/api/records/profile.h"
+
+using namespace Lexaro;
+using namespace Lexaro::Server::Testing;
+using Server::Database;
+using Server::Pack;
+namespace fs = std::filesystem;
+
+namespace {
+
+using Things = std::set<Text>;
+
+// What a player has, thing by thing; and each page that doesn't open.
+class Look {
+public:
+    Look(const Client& client, int userId, const Text& room, Things& seen, Things& shut) : _client(client), _seen(seen), _shut(shut) {
+        Open<HarbixGamesListResponse>("hxgame/list", LexaroGameListRequest(), [&](auto& list) { Note(list.Games, [](auto& game) { return game->GameId; }); });
+        Open<HarbixGameHistory>("hxgame/history", LexaroGameListRequest(), [&](auto& list) { Note(list.Games, [](auto& game) { return game->GameId; }); });
+        Open<InventoryResponse>("inventory/me/inventory", [&](auto& purse) {
+            for (auto& [key, line] : purse.OwnedItems) seen.insert(Concat(userId, " has ", int(line->Count), ' ', key));
+        });
+        Open<ChallengesGetResponse>("challenges", [&](auto& list) { Note(list.Challenges, [&](auto& quest) { return Concat(userId, " has quest ", quest->Id); }); });
+        Open<PrizeBoxesResponse>("prizebox/unclaimed", [&](auto& list) { Note(list.PrizeBoxes, [](auto& box) { return box->Id; }); });
+        Open<ProfileResponse>(Concat("profile/get/", userId), [&](auto& answer) { seen.insert(answer.Profile->DisplayName); });
+        ReadMessagesRequest chat;
+        chat.RoomId = room;
+        Open<ReadMessagesResponse>("chatroom/readMessages", chat, [&](auto& list) { Note(list.ChatMessages, [](auto& message) { return message->Message; }); });
+        FriendsModuleRequest friends;
+        friends.Filter = FriendFilters::FAVORITES;
+        Open<FriendsModuleResponse>("me/friends", friends, [](auto&) {});
+        for (auto* page : {"inbox/unclaimed", "adventure", "treeclimbs", "showdown", "puzzle", "leagues/status"}) {
+            if (_client.Failure(HttpMethod::Get, page)) shut.insert(page);
+        }
+    }
+
+private:
+    template <class T>
+    void Open(const std::string& page, auto look) { Take<T>(page, _client.Build(HttpMethod::Get, page), look); }
+    template <class T>
+    void Open(const std::string& page, const Record& body, auto look) { Take<T>(page, _client.Build(HttpMethod::Post, page, Pack(body)), look); }
+    template <class T>
+    void Take(const std::string& page, const Client::Sent& request, auto look) {
+        const auto answer = Client::Read<T>(request.Send());
+        if (answer->IsSuccess) look(*answer->Data);
+        else _shut.insert(Concat(page, ": ", answer->Error->Message));
+    }
+    void Note(auto& things, auto name) {
+        for (auto& thing : things) _seen.insert(name(thing));
+    }
+
+    const Client& _client;
+    Things &_seen, &_shut;
+};
+
+}
+
+TEST(Flips, DISABLED_CostOnlyTheirRow) {
+    CommonServiceFactory::Register<IWordDictionaryFactory, WordDictionaryFactory>();
+    const fs::path folder = fs::temp_directory_path() / Guid::New().Digits(), file = folder / "server.db", copy = file.string() + ".copy", whole = folder / "whole";
+    auto start = [&] {
+        auto process = std::make_unique<ServerProcess>(folder, std::vector<std::string>{"--test"});
+        Http("POST", process->Url() + "/test?clock=2027-03-10T12:00:00Z");
+        return process;
+    };
+    struct Person {
+        int userId;
+        std::string device, token;
+    };
+    std::vector<Person> people;
+    Text room;
+    {
+        auto process = start();
+        const Player anna(process->Url(), "Anna"), ben(process->Url(), "Ben");
+        anna.Failure(HttpMethod::Post, Concat("me/favorites/", ben.userId));
+        anna.ReachLevel(5);
+        for (int turns : {1000, 1000, 4, 4, 4, 4}) PlayMatch(anna, ben, turns);
+        room = Concat("game-", anna.userId, "-", ben.userId);
+        for (auto* player : {&anna, &ben}) people.push_back({player->userId, player->device, player->token});
+        process->Kill();
+    }
+    {
+        Database database(file);
+        Server::Testing::AddNeighbours(database, people[0].userId, 10, 20);
+    }
+    { SqliteFile all(file); }  // what waits in its log is written
+    fs::rename(file, whole);
+
+    // Whoever's session is gone signs in by his device, as the client does.
+    auto look = [&](const ServerProcess& process, Things& shut) {
+        Things seen;
+        for (auto& person : people) {
+            Client client(process.Url());
+            client.device = person.device;
+            client.token = person.token;
+            if (client.Failure(HttpMethod::Get, "bots")) {
+                client.token.clear();
+                const auto back = client.Get<UserLoginResponse>("me/sessions");
+                if (back) client.token = back->SecretKey.Str();
+            }
+            Look(client, person.userId, room, seen, shut);
+        }
+        return seen;
+    };
+
+    std::mt19937_64 random{std::random_device()()};
+    Things before, shut;
+    const char* flips = std::getenv("FLIPS");
+    int costly = 0, restored = 0;
+    for (int flip = 0; flip <= (flips ? std::atoi(flips) : 800); ++flip) {  // the first start is without one
+        std::string bytes(AsChars(*ReadFile(whole)));
+        size_t at = 0;
+        while (flip && !bytes[at = random() % bytes.size()]) continue;  // most of a file is empty
+        const int bit = int(random() % 8);
+        if (flip) bytes[at] = char(bytes[at] ^ 1 << bit);
+        for (auto* log : {"-wal", "-shm"}) fs::remove(file.string() + log), fs::remove(copy.string() + log);
+        fs::copy_file(whole, copy, fs::copy_options::overwrite_existing);
+        WriteFile(file, AsBytes(bytes));
+        const auto old = fs::last_write_time(copy);
+
+        auto process = start();
+        restored += process->Lost() == ServerProcess::Loss::SinceCopy;
+        for (int waits = 0; waits < 100 && fs::exists(copy) && fs::last_write_time(copy) == old; ++waits) std::this_thread::sleep_for(std::chrono::milliseconds(20));
+        shut.clear();
+        const Things now = look(*process, shut);
+        process->Kill();
+        if (!flip) {
+            before = now;
+            ASSERT_EQ(shut, Things());
+            ASSERT_GT(before.size(), 30u);
+            continue;
+        }
+        Things lost;
+        std::ranges::set_difference(before, now, std::inserter(lost, lost.end()));
+        costly += !lost.empty();
+        if (lost.size() > 1 || !shut.empty()) {
+            ADD_FAILURE() << "Bit " << bit << " of byte " << at << " costs " << Join(lost, ", ") << "; shut: " << Join(shut, ", ") << "; it stood in "
+                          << ToJson(Value(Text(Base::HexLower(AsBytes(bytes.substr(at < 40 ? 0 : at - 40, 80))))));
+        }
+    }
+    std::cout << restored << " starts went on with the copy, " << costly << " flips cost something\n";
+    fs::remove_all(folder);
+}
