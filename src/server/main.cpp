@@ -10,6 +10,7 @@
 #include <sys/file.h>
 #include <unistd.h>
 
+#include <future>
 #include <iostream>
 
 #include "app/startup/api/records/settings.h"
@@ -101,6 +102,14 @@ static void EndWithLastClient(const fs::path& data, Database& database, Router& 
     }).detach();
 }
 
+// Clients start another server when this one is gone: that one goes on with the copy, and tells them.
+static void EndForRepair(const fs::path& file, Router& router) {
+    const auto pause = router.Pause();
+    Log::Error("The database is damaged", {{"file", file.string()}});
+    SetAside(file);
+    std::_Exit(1);
+}
+
 static void KeepTidy(const fs::path& file, Database& database, Router& router) {
     static constexpr double Hour = 3600;
     static constexpr int Rest = 100;  // it slows down others: never for more than one percent of the time
@@ -136,12 +145,23 @@ int main(int count, char** arguments) try {
     Site site{.uploads = options.data / "uploads", .downloads = options.data / "downloads", .archives = options.data / "archives"};
     fs::create_directories(site.uploads);
     const fs::path file = options.data / "server.db";
-    const Repair repair = RepairDatabase(file, RaiseVersions);
-    Database database(file);
+    const auto isDamaged = std::async(std::launch::async, IsDamaged, file).share();
+    bool isKnown = isDamaged.wait_for(std::chrono::seconds(1)) == std::future_status::ready;  // else it is large, and the port opens before
+    Repair repair{};
+    std::optional<Database> opened;
+    while (!opened) try {
+        repair = RepairDatabase(file, isKnown && isDamaged.get(), RaiseVersions);
+        opened.emplace(file);
+    } catch (const IoError&) {
+        if (isKnown || !isDamaged.get()) throw;
+        isKnown = true;
+    }
+    Database& database = *opened;
     TestControl test;
     CommonServiceFactory::Register<IClock>(options.test ? Make<WorldClock>(test.machine, std::nullopt) : Make<WorldClock>(Make<Machine>(), LastVisit(database)));
     RegisterServices(database);
     Router router(database, AllRooms());
+    router.isReadOnly = !isKnown;
     if (options.test) {
         UseTestPrices();
         test.Begin(options.data);
@@ -155,7 +175,11 @@ int main(int count, char** arguments) try {
     if (options.forClients) EndWithLastClient(options.data, database, router, options.test);
     if (!WriteFile(options.data / "port", std::to_string(port))) throw IoError("cannot write to " + options.data.string());
     std::cout << port << (repair == Repair::FromCopy ? " restored" : repair == Repair::Emptied ? " emptied" : "") << std::endl;
-    KeepTidy(file, database, router);
+    std::thread([&] {
+        if (isDamaged.get() && router.isReadOnly) EndForRepair(file, router);
+        router.isReadOnly = false;
+        KeepTidy(file, database, router);
+    }).detach();
     if (!time) std::thread(&Router::Attend, &router).detach();
     if (!time) KeepDoing(5, [watch = std::make_shared<ArchiveWatch>(router.push)] { watch->Look(); });
     web.Serve();

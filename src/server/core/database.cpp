@@ -169,8 +169,8 @@ void Upgrade(SqliteFile& file, std::span<const char* const> tables, std::span<co
 
 static fs::path CopyOf(const fs::path& file) { return file.string() + ".copy"; }
 
-// Only what the file itself says: a full disk or a missing right is no damage. An integrity_check looks at the indexes, too.
-static bool IsDamaged(const fs::path& file, const char* check = "PRAGMA quick_check(1)") {
+// Only what the file itself says: a full disk or a missing right is no damage.
+static bool FailsCheck(const fs::path& file, const char* check) {
     if (!fs::exists(file)) return false;
     sqlite3* opened = nullptr;
     sqlite3_open(file.c_str(), &opened);
@@ -183,6 +183,8 @@ static bool IsDamaged(const fs::path& file, const char* check = "PRAGMA quick_ch
     const int result = sqlite3_exec(opened, check, note, &isGood, nullptr);
     return !isGood || result == SQLITE_CORRUPT || result == SQLITE_NOTADB;
 }
+
+bool IsDamaged(const fs::path& file) { return FailsCheck(file, "PRAGMA quick_check(1)"); }
 
 // Damage may also leave a file without a trace of anybody.
 static bool HasAccounts(const fs::path& file) {
@@ -199,9 +201,11 @@ static void Remove(const fs::path& file) {
     for (auto* part : Parts) fs::remove(file.string() + part, missing);
 }
 
-static void SetAside(const fs::path& file) {
+static fs::path Aside(const fs::path& file) { return file.string() + ".damaged"; }
+
+void SetAside(const fs::path& file) {
     std::error_code missing;
-    for (auto* part : Parts) fs::rename(file.string() + part, file.string() + ".damaged" + part, missing);
+    for (auto* part : Parts) fs::rename(file.string() + part, Aside(file).string() + part, missing);
 }
 
 // Once it is on the disk it takes the other's place, at once or not at all.
@@ -215,9 +219,9 @@ static void Replace(const fs::path& file, const fs::path& fresh) {
     fs::rename(fresh, file);
 }
 
-Repair RepairDatabase(const fs::path& file, const std::function<void(const fs::path& fresh)>& prepare) {
+Repair RepairDatabase(const fs::path& file, bool isDamaged, const std::function<void(const fs::path& fresh)>& prepare) {
     const fs::path copy = CopyOf(file), fresh = file.string() + ".new";
-    const bool isDamaged = IsDamaged(file);
+    isDamaged |= !fs::exists(file) && fs::exists(Aside(file));
     if (!isDamaged && HasAccounts(file)) return Repair::NotNeeded;
     const bool isCopyDamaged = IsDamaged(copy), isRestored = !isCopyDamaged && HasAccounts(copy);
     if (!isDamaged && !isCopyDamaged && !isRestored) return Repair::NotNeeded;
@@ -240,7 +244,7 @@ Repair RepairDatabase(const fs::path& file, const std::function<void(const fs::p
 // An index that is damaged follows from its table. One after the other: where a row that one of them had lost has come again, that
 // one stays as it is, and only what it is for finds too little.
 static void MendIndexes(const fs::path& file) {
-    if (!IsDamaged(file, "PRAGMA integrity_check(1)")) return;
+    if (!FailsCheck(file, "PRAGMA integrity_check(1)")) return;
     SqliteFile whole(file);
     for (auto& index : whole.Run("SELECT name FROM sqlite_schema WHERE type = 'index'")) try {
         whole.Run(Concat("REINDEX \"", index[0].ToText(), '"').c_str());

@@ -15,11 +15,14 @@ void Upgrade(SqliteFile& file, std::span<const char* const> tables, std::span<co
 
 // ---- Copies ----
 
+bool IsDamaged(const std::filesystem::path& file);  // looks through all its tables: seconds for gigabytes, minutes on a slow disk
+void SetAside(const std::filesystem::path& file);   // as FILE.damaged; the next start knows that it was
+
 enum class Repair { NotNeeded, FromCopy, Emptied };
 
-// Before the file is opened. One that is damaged, or has lost everybody whom the last copy knows, is set aside as FILE.damaged,
-// and the copy takes its place. `prepare` changes that first, so that no start that is broken off leaves it without.
-Repair RepairDatabase(const std::filesystem::path& file, const std::function<void(const std::filesystem::path& fresh)>& prepare = {});
+// Before the file is opened. One that is damaged, or has lost everybody whom the last copy knows, is set aside, and the copy takes
+// its place. `prepare` changes that first, so that no start that is broken off leaves it without.
+Repair RepairDatabase(const std::filesystem::path& file, bool isDamaged, const std::function<void(const std::filesystem::path& fresh)>& prepare = {});
 
 // As it stands after the last change, while others may work with it. The old copy lasts until the new one is whole. It is never
 // replaced by one whose tables are damaged, nor one that has players by one that has none; damaged indexes are made anew. `mend`

@@ -7,11 +7,14 @@
 #include <sys/file.h>
 #include <sys/socket.h>
 
+#include <future>
+
 #include "base/files.h"
 #include "modes/api/records/challenges.h"
 #include "platform/foundation/api/records/game_lists.h"
 #include "platform/foundation/api/records/users.h"
 #include "rules/play/api/records/game_requests.h"
+#include "server/core/router.h"
 #include "server/core/testing.h"
 #include "social/api/records/friends.h"
 #include "social/api/records/profile.h"
@@ -141,14 +144,16 @@ TEST_F(KeptGames, WhateverHappensToTheFileItsCopyTakesItsPlace) {
     fs::remove(file), fs::remove(log);
     { Database empty(file); }
     EXPECT_THROW(Server::CopyDatabase(file), InvalidOperation);
-    EXPECT_THROW(Server::RepairDatabase(file, [](auto&) { throw IoError("it was ended"); }), IoError);
-    EXPECT_EQ(Server::RepairDatabase(file), Repair::FromCopy) << "the next start does all of it";
+    EXPECT_THROW(Server::RepairDatabase(file, false, [](auto&) { throw IoError("it was ended"); }), IoError);
+    EXPECT_EQ(Server::RepairDatabase(file, false), Repair::FromCopy) << "the next start does all of it";
 
     // One from before the first player gives nothing back, and nobody is told so.
     const fs::path first = folder / "first.db";
     { Database empty(first.string() + ".copy"); }
     WriteFile(first, std::string(20'000, '?'));
-    EXPECT_EQ(Server::RepairDatabase(first), Repair::Emptied);
+    EXPECT_TRUE(Server::IsDamaged(first));
+    Server::SetAside(first);  // as a server does that finds it out while it runs
+    EXPECT_EQ(Server::RepairDatabase(first, false), Repair::Emptied);
 
     overwrite(file, 0), overwrite(copy, 0);
     Host host(folder);
@@ -249,6 +254,37 @@ TEST_F(KeptGames, AFewDamagedBytesCostOneRecordUntilTheCopyGivesItBack) {
         EXPECT_GT(gamesOf(client).Get(damaged), games.Get(damaged));  // clients refuse an older one
         EXPECT_EQ(client.Get<ProfileResponse>(Concat("profile/get/", friendId))->Profile->DisplayName, "Benno");
     });
+}
+
+// Looking through a large file takes minutes on a slow disk.
+TEST_F(KeptGames, WhoOnlyReadsIsAnsweredBeforeTheFileIsLookedThrough) {
+    static constexpr Endpoint<> Look{HttpMethod::Get, "look"}, Play{HttpMethod::Post, "play"};
+    Database database(file);
+    auto play = [](Server::Call& call) {
+        call.database.Run("INSERT INTO awarded_games VALUES ('a game')");
+        return Response::Success();
+    };
+    Server::Router router(database, {
+        .routes = {{Look, [](Server::Call&) { return Response::Success(); }, true}, {Play, play, true}},
+        .findSession = nullptr, .accountOfGuest = nullptr, .findGuest = nullptr, .noteSeen = nullptr,
+        .noteErrand = [](Database&, int) {},
+        .takeErrand = [](Database&) { return std::optional<Server::Errand>(); },
+        .nextErrand = nullptr,
+    });
+    auto ask = [&](HttpMethod method, const char* route) {
+        const auto sent = Client("").Build(method, route);
+        const std::string query = sent.url.substr(sent.url.find('?') + 1), signature = sent.headers[0].substr(sent.headers[0].find(' ') + 1);
+        return Server::Unpack<Response>(router.Answer({method, route, query, "", signature, AsBytes(sent.body)}))->IsSuccess;
+    };
+    auto played = [&] { return SqliteFile(file).Run("SELECT count(*) FROM awarded_games")[0][0].To<int>(); };
+    router.isReadOnly = true;
+    EXPECT_TRUE(ask(HttpMethod::Get, "look"));
+    auto playing = std::async(std::launch::async, ask, HttpMethod::Post, "play");
+    EXPECT_EQ(playing.wait_for(std::chrono::milliseconds(100)), std::future_status::timeout);
+    EXPECT_EQ(played(), 0);
+    router.isReadOnly = false;
+    EXPECT_TRUE(playing.get());
+    EXPECT_EQ(played(), 1);
 }
 
 TEST_F(KeptGames, ADamagedIndexIsMadeAnewBeforeItIsCopied) {

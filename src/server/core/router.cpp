@@ -101,6 +101,7 @@ void Router::FollowClock() {
 }
 
 void Router::RunDueErrands() try {
+    if (isReadOnly) return;
     FollowClock();
     for (;;) {
         if (!_hasCaughtUp) _rooms.noteErrand(_database, 1);
@@ -204,8 +205,10 @@ std::optional<Bytes> Router::TryToAnswer(const Request& request) try {
     auto known = _database.Run("SELECT answer FROM answers WHERE signature = ?", {request.signature});
     if (!known.empty()) return known[0][0].As<Bytes>();
     Database::Change change(_database);
+    const bool mayChange = !isReadOnly;
+    if (!mayChange && !userId && !request.guest.Empty()) return std::nullopt;
     if (!userId && !request.guest.Empty()) call.userId = userId = _rooms.accountOfGuest(call, request.guest);
-    if (userId && request.method != HttpMethod::Get) _rooms.noteSeen(call);
+    if (mayChange && userId && request.method != HttpMethod::Get) _rooms.noteSeen(call);
     auto changes = [&] { return _database.Run("SELECT total_changes()")[0][0].To<int64_t>(); };
     const int64_t before = changes();
     const auto response = Run(request.method, request.route, call);
@@ -215,6 +218,7 @@ std::optional<Bytes> Router::TryToAnswer(const Request& request) try {
     }
     Bytes answer = Pack(*response);
     if (changes() != before) {  // else it can be answered anew
+        if (!mayChange) return std::nullopt;
         _database.Run("INSERT INTO answers (signature, answer, session, time) VALUES (?, ?, ?, unixepoch())", {request.signature, answer, request.token});
         if (answer.size() > LongAnswer) KeepOnlyTheNewest(_database, request.token);
     }

@@ -52,6 +52,7 @@ public:
 
     Push push;  // any thread
     std::function<void(const Route&)> BeforeRoute;
+    std::atomic<bool> isReadOnly = false;  // while it is, whoever changes something waits
 
 private:
     Bytes AnswerSigned(const Request& request);

@@ -139,9 +139,9 @@ const ErrorRow* WhyNotCalled(Database& database, int userId, const Text& name) {
 
 static Text DeviceOf(const Call& call) { return call.query.Get("c_app_data_id", ""); }
 
-// From now on the device belongs to that player.
+// From now on the device belongs to that player. Where it does already nothing changes, and he needn't wait until something may.
 static void Settle(Call& call, int userId) {
-    if (auto device = DeviceOf(call); !device.Empty()) call.database.Run("INSERT OR REPLACE INTO devices VALUES (?, ?)", {device, userId});
+    if (auto device = DeviceOf(call); !device.Empty()) call.database.Run("INSERT INTO devices VALUES (?, ?) ON CONFLICT DO UPDATE SET user = excluded.user WHERE user IS NOT excluded.user", {device, userId});
 }
 
 // On each of his devices a player has one, which lasts until he changes his password on another.
