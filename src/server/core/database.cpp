@@ -181,7 +181,8 @@ static bool FailsCheck(const fs::path& file, const char* check) {
         return 0;
     };
     const int result = sqlite3_exec(opened, check, note, &isGood, nullptr);
-    return !isGood || result == SQLITE_CORRUPT || result == SQLITE_NOTADB;
+    const bool isLocked = sqlite3_db_readonly(opened, "main") == 1 && access(file.c_str(), W_OK) == 0;  // by what its head says of its form
+    return !isGood || isLocked || result == SQLITE_CORRUPT || result == SQLITE_NOTADB;
 }
 
 bool IsDamaged(const fs::path& file) { return FailsCheck(file, "PRAGMA quick_check(1)"); }
@@ -241,11 +242,30 @@ Repair RepairDatabase(const fs::path& file, bool isDamaged, const std::function<
     return isRestored ? Repair::FromCopy : Repair::Emptied;
 }
 
+// A table without rowids lies in the order of its keys. One that is damaged stands in the wrong place and hides others, though all
+// are there; SQLite's own checks don't see it.
+static void PutRowsInOrder(SqliteFile& file) {
+    for (auto& row : file.Run("SELECT t.name, group_concat('a.' || c.name || ' = b.' || c.name, ' AND ') FROM pragma_table_list t, pragma_table_info(t.name) c "
+                              "WHERE t.schema = 'main' AND t.wr AND c.pk GROUP BY t.name")) {
+        const Text table = row[0].ToText();
+        auto run = [&](auto... words) { return file.Run(Concat(words...).c_str()); };
+        if (run("SELECT 1 FROM ", table, " a WHERE NOT EXISTS (SELECT 1 FROM ", table, " b WHERE ", row[1].ToText(), ") LIMIT 1").empty()) continue;
+        Log::Error("Some rows stand in the wrong place", {{"table", table}});
+        SqliteFile::Change change(file);
+        run("CREATE TEMP TABLE all_rows AS SELECT * FROM main.", table);
+        run("DELETE FROM main.", table);
+        run("INSERT OR IGNORE INTO main.", table, " SELECT * FROM all_rows");
+        run("DROP TABLE all_rows");
+        change.Keep();
+    }
+}
+
 // An index that is damaged follows from its table. One after the other: where a row that one of them had lost has come again, that
 // one stays as it is, and only what it is for finds too little.
-static void MendIndexes(const fs::path& file) {
-    if (!FailsCheck(file, "PRAGMA integrity_check(1)")) return;
+static void MakeWhole(const fs::path& file) {
     SqliteFile whole(file);
+    PutRowsInOrder(whole);
+    if (!FailsCheck(file, "PRAGMA integrity_check(1)")) return;
     for (auto& index : whole.Run("SELECT name FROM sqlite_schema WHERE type = 'index'")) try {
         whole.Run(Concat("REINDEX \"", index[0].ToText(), '"').c_str());
     } catch (const IoError& failure) {
@@ -264,7 +284,7 @@ void CopyDatabase(const fs::path& file, const Mend& mend) {
             return false;  // it has nothing to give back
         }
     };
-    MendIndexes(file);
+    MakeWhole(file);
     const std::unique_ptr<const fs::path, void (*)(const fs::path*)> leftover(&fresh, [](const fs::path* left) { Remove(*left); });
     for (bool isMended = false;; isMended = true) {
         Remove(fresh);

@@ -304,6 +304,19 @@ TEST_F(KeptGames, ADamagedIndexIsMadeAnewBeforeItIsCopied) {
     EXPECT_EQ(state(file.string() + ".copy"), "ok");
 }
 
+TEST_F(KeptGames, ARowInTheWrongPlaceHidesNoOthers) {
+    constexpr int First = 0x01020304;
+    for (Database purses(file); int user : {First, First + 1, First + 2}) purses.Run("INSERT INTO possessions VALUES (?, 'Coins', 7)", {user});
+    std::string bytes(AsChars(*ReadFile(file)));
+    bytes[bytes.find("\1\2\3\5Coins")] = 'x';  // the second one's: he is far behind the others now
+    WriteFile(file, AsBytes(bytes));
+    auto found = [&] { return SqliteFile(file).Run("SELECT 1 FROM possessions WHERE user = ?", {First + 2}).size(); };
+    EXPECT_EQ(found(), 0u);
+    Server::CopyDatabase(file);
+    EXPECT_EQ(found(), 1u);
+    EXPECT_EQ(SqliteFile(file).Run("SELECT count(*) FROM possessions")[0][0].To<int>(), 3);
+}
+
 TEST(DamagedRecords, ShutNoPage) {
     TestServer server;
     server.mayFail = true;

@@ -70,6 +70,19 @@ private:
 
 }
 
+// In any page that holds rows: most of a file is the middle of long records, which cost only themselves. Nor in what is empty.
+static size_t AnyByte(std::string_view file, std::mt19937_64& random) {
+    static constexpr size_t Page = 4096;
+    static constexpr std::string_view KindsOfTables = "\2\5\12\15";
+    for (;;) {
+        const size_t page = random() % (file.size() / Page) * Page;
+        if (page && KindsOfTables.find(file[page]) == KindsOfTables.npos) continue;
+        for (int tries = 0; tries < 1000; ++tries) {
+            if (const size_t at = page + random() % Page; file[at]) return at;
+        }
+    }
+}
+
 TEST(Flips, DISABLED_CostOnlyTheirRow) {
     CommonServiceFactory::Register<IWordDictionaryFactory, WordDictionaryFactory>();
     const fs::path folder = fs::temp_directory_path() / Guid::New().Digits(), file = folder / "server.db", copy = file.string() + ".copy", whole = folder / "whole";
@@ -101,14 +114,15 @@ TEST(Flips, DISABLED_CostOnlyTheirRow) {
     { SqliteFile all(file); }  // what waits in its log is written
     fs::rename(file, whole);
 
-    // Whoever's session is gone signs in by his device, as the client does.
+    // Whose session is gone, or names somebody else by now, signs in by his device.
     auto look = [&](const ServerProcess& process, Things& shut) {
         Things seen;
         for (auto& person : people) {
             Client client(process.Url());
             client.device = person.device;
             client.token = person.token;
-            if (client.Failure(HttpMethod::Get, "bots")) {
+            const auto opened = client.Post<OpenResponse>("device/open", OpenRequest());
+            if (!opened || !opened->User || opened->User->Id != person.userId) {
                 client.token.clear();
                 const auto back = client.Get<UserLoginResponse>("me/sessions");
                 if (back) client.token = back->SecretKey.Str();
@@ -124,8 +138,7 @@ TEST(Flips, DISABLED_CostOnlyTheirRow) {
     int costly = 0, restored = 0;
     for (int flip = 0; flip <= (flips ? std::atoi(flips) : 800); ++flip) {  // the first start is without one
         std::string bytes(AsChars(*ReadFile(whole)));
-        size_t at = 0;
-        while (flip && !bytes[at = random() % bytes.size()]) continue;  // most of a file is empty
+        const size_t at = AnyByte(bytes, random);
         const int bit = int(random() % 8);
         if (flip) bytes[at] = char(bytes[at] ^ 1 << bit);
         for (auto* log : {"-wal", "-shm"}) fs::remove(file.string() + log), fs::remove(copy.string() + log);
@@ -133,12 +146,17 @@ TEST(Flips, DISABLED_CostOnlyTheirRow) {
         WriteFile(file, AsBytes(bytes));
         const auto old = fs::last_write_time(copy);
 
-        auto process = start();
-        restored += process->Lost() == ServerProcess::Loss::SinceCopy;
-        for (int waits = 0; waits < 100 && fs::exists(copy) && fs::last_write_time(copy) == old; ++waits) std::this_thread::sleep_for(std::chrono::milliseconds(20));
+        Things now;
         shut.clear();
-        const Things now = look(*process, shut);
-        process->Kill();
+        try {
+            auto process = start();
+            restored += process->Lost() == ServerProcess::Loss::SinceCopy;
+            for (int waits = 0; waits < 100 && fs::exists(copy) && fs::last_write_time(copy) == old; ++waits) std::this_thread::sleep_for(std::chrono::milliseconds(20));
+            now = look(*process, shut);
+            process->Kill();
+        } catch (const std::exception& failure) {
+            shut.insert(failure.what());
+        }
         if (!flip) {
             before = now;
             ASSERT_EQ(shut, Things());
