@@ -9,6 +9,7 @@
 #include "rules/play/game_summary.h"
 #include "server/core/content.h"
 #include "server/core/packing.h"
+#include "server/players/accounts.h"
 
 namespace Lexaro::Server {
 
@@ -78,7 +79,7 @@ static std::vector<Text> Unknown(const std::vector<Database::Row>& versions, Ord
 }
 
 std::vector<Ref<GameDetailDto>> GameStore::News(int userId, OrderedMap<Text, int>& known) const {
-    const auto versions = _database.Run("SELECT id, version FROM games JOIN seats ON game_id = id WHERE user = ? AND NOT done", {userId});
+    const auto versions = _database.Run("SELECT id, version FROM seats INDEXED BY open_seats CROSS JOIN games ON game_id = id WHERE user = ? AND NOT done", {userId});
     std::vector<Ref<GameDetailDto>> news;
     for (auto& id : Unknown(versions, known)) {
         if (auto game = Find(id)) news.push_back(game);
@@ -102,7 +103,7 @@ std::vector<Ref<GameSummaryDto>> GameStore::PastNews(int userId, OrderedMap<Text
 }
 
 Ref<GameDetailDto> GameStore::FindOpen(int userId, const std::function<bool(const GameDetailDto&)>& isMeant) const {
-    for (auto& row : _database.Run("SELECT game_id FROM seats WHERE user = ? AND NOT done", {userId})) {
+    for (auto& row : _database.Run("SELECT game_id FROM seats INDEXED BY open_seats WHERE user = ? AND NOT done", {userId})) {
         if (auto game = Find(row[0].As<Text>()); game && isMeant(*game)) return game;
     }
     return nullptr;
@@ -141,10 +142,12 @@ std::vector<int> GameStore::Players(const Text& id) const {
     return UsersIn(_database.Run("SELECT user FROM seats WHERE game_id = ? ORDER BY user", {id}));
 }
 
+// It begins with the first one's seats: a computer player never leaves his, and has as many as all players together.
 std::vector<Text> GameStore::Shared(int userId, int otherId, bool alsoThoseLeft) const {
     std::vector<Text> ids;
-    for (auto& row : _database.Run(alsoThoseLeft ? "SELECT game_id FROM seats a JOIN seats b USING (game_id) WHERE a.user = ? AND b.user = ?"
-                                                 : "SELECT game_id FROM seats a JOIN seats b USING (game_id) WHERE a.user = ? AND b.user = ? AND NOT a.done",
+    for (auto& row : _database.Run(alsoThoseLeft ? "SELECT game_id FROM seats a CROSS JOIN seats b USING (game_id) WHERE a.user = ? AND b.user = ?"
+                                                 : "SELECT game_id FROM seats a INDEXED BY open_seats CROSS JOIN seats b USING (game_id) "
+                                                   "WHERE a.user = ? AND b.user = ? AND NOT a.done",
                                    {userId, otherId})) {
         ids.push_back(row[0].As<Text>());
     }
@@ -160,8 +163,7 @@ std::vector<std::vector<int>> GameStore::OpenTables(int userId) const {
 }
 
 bool GameStore::IsPeer(int userId, int otherId) const {
-    return userId != otherId && !_database.Run("SELECT 1 FROM seats b INDEXED BY open_seats CROSS JOIN seats a USING (game_id) WHERE b.user = ? AND NOT b.done AND a.user = ? LIMIT 1",
-                                               {otherId, userId}).empty();
+    return userId != otherId && !(IsPerson(otherId) ? Shared(otherId, userId, false) : Shared(userId, otherId)).empty();
 }
 
 std::vector<int> GameStore::Opponents(int userId, bool alsoOfThoseLeft) const {
@@ -175,7 +177,7 @@ bool GameStore::HasLeft(const Text& id, int userId) const {
     return !_database.Run("SELECT 1 FROM seats WHERE game_id = ? AND user = ? AND done", {id, userId}).empty();
 }
 
-int GameStore::CountOpen(int userId) const { return _database.Run("SELECT count(*) FROM seats WHERE user = ? AND NOT done", {userId})[0][0].To<int>(); }
+int GameStore::CountOpen(int userId) const { return _database.Run("SELECT count(*) FROM seats INDEXED BY open_seats WHERE user = ? AND NOT done", {userId})[0][0].To<int>(); }
 
 void GameStore::Leave(const Text& id, int userId) const { _database.Run("UPDATE seats SET done = 1 WHERE game_id = ? AND user = ?", {id, userId}); }
 void GameStore::Close(const Text& id) const { _database.Run("UPDATE seats SET done = 1 WHERE game_id = ?", {id}); }

@@ -34,7 +34,7 @@ public:
     // ---- Seats. A player who has left a game does not find it in his list any more. ----
 
     std::vector<int> Players(const Text& id) const;
-    std::vector<Text> Shared(int userId, int otherId, bool alsoThoseLeft = true) const;  // the ids of games in which both sit
+    std::vector<Text> Shared(int userId, int otherId, bool alsoThoseLeft = true) const;  // the ids of games in which both sit; the first is a person
     int CountOpen(int userId) const;                                                     // games that he has not left
     std::vector<std::vector<int>> OpenTables(int userId) const;                          // who sits in each game that he has not left
     bool IsPeer(int userId, int otherId) const;                                          // who sits with him, and has not left

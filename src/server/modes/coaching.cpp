@@ -68,8 +68,8 @@ Trackers PastGames(Database& database, int userId, const School& school) {
     for (int count : school.AggregatedGames) longest = std::max(longest, count);
     const size_t most = 2 * size_t(longest);
     Trackers past;
-    for (auto& row : database.Run("SELECT id FROM seats a JOIN seats b USING (game_id) JOIN games ON id = game_id "
-                                  "WHERE a.user = ? AND b.user = ? ORDER BY games.rowid DESC", {userId, school.TeacherId})) {
+    for (auto& row : database.Run("SELECT game_id FROM seats a CROSS JOIN seats b USING (game_id) WHERE a.user = ? AND b.user = ? ORDER BY a.latest DESC",
+                                  {userId, school.TeacherId})) {
         if (past.size() == most) break;
         const auto game = GameStore(database).Find(row[0].As<Text>());
         const auto lesson = game && game->IsGameOver() ? GetParcel<EducationDataParcel>(game->Data) : nullptr;

@@ -46,9 +46,9 @@ static std::vector<int> MembersOf(Database& database, const Text& roomId) {
         auto seated = games.Players(id);
         if (Ids::GetChatRoomId(seated, StartContext::Random, id) == roomId) return seated;
     } else if (domain == Ids::ChatRoomIdPrefix) {
-        const auto named = Split(id, "-");
+        const auto named = Split(id, "-");  // people last
         for (bool alsoPast : {false, true}) {  // most ask while a match runs
-            for (auto& gameId : games.Shared(ParseNumber<int>(named.front()).value_or(0), ParseNumber<int>(named.back()).value_or(0), alsoPast)) {
+            for (auto& gameId : games.Shared(ParseNumber<int>(named.back()).value_or(0), ParseNumber<int>(named.front()).value_or(0), alsoPast)) {
                 if (auto seated = games.Players(gameId); Ids::GetVersusChatRoomId(seated) == roomId) return seated;
             }
         }

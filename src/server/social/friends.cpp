@@ -216,6 +216,13 @@ static bool HasReturnedWithin(Call& call, const BasePlayer& player, double days)
 
 static int AverageOf(const BasePlayer& player) { return ParseNumber<int>(player.PlayerAttributes.Get("Words.AverageScore")).value_or(0); }
 
+// A person has few friends; of a computer player all may be.
+static std::vector<int> FindMutualFriend(Call& call, int other) {
+    return People(call, IsPerson(other) ? "SELECT a.other FROM favorites b INDEXED BY favorites_by_other CROSS JOIN favorites a ON a.other = b.user WHERE a.user = ? AND b.other = ? LIMIT 1"
+                                        : "SELECT a.other FROM favorites a CROSS JOIN favorites b ON b.user = a.other WHERE a.user = ? AND b.other = ? LIMIT 1",
+                  {call.userId, other});
+}
+
 // Why somebody is suggested, in the player's own words: a friend, a friend's friend, a rival.
 static void GiveReason(Call& call, const BasePlayer& self, const FriendsModuleConfig& config, FriendsModuleUser& user) {
     using enum MatchReason;
@@ -223,11 +230,7 @@ static void GiveReason(Call& call, const BasePlayer& self, const FriendsModuleCo
     const bool isNew = player.IsHuman() && player.Created && (Clock::Instance()->ServerTime() - *player.Created).TotalDays() < config.RecentlyInstalledMaxDays;
     const int average = AverageOf(player), lead = average - AverageOf(self);
     const bool areGood = std::min(average, AverageOf(self)) >= config.MinAvgWordScoreForMatchReasons;
-    std::vector<int> mutualFriend;
-    if (!player.IsFavorite && !player.IsAddressBookFriend) {
-        mutualFriend = People(call, "SELECT a.other FROM favorites b INDEXED BY favorites_by_other CROSS JOIN favorites a ON a.other = b.user WHERE a.user = ? AND b.other = ? LIMIT 1",
-                              {call.userId, player.UserId});
-    }
+    const auto mutualFriend = player.IsFavorite || player.IsAddressBookFriend ? std::vector<int>() : FindMutualFriend(call, player.UserId);
     if (player.IsFavorite) {
         const bool isBack = player.IsHuman() && HasReturnedWithin(call, player, config.RecentlyReengagedMaxAgeDays);
         user.Reason = isNew ? FRIEND_RECENTLY_JOINED : isBack ? FRIEND_IS_BACK : FAVORITE;

@@ -1,0 +1,63 @@
+// What a player asks for costs no more because many others play here. Counted in the steps of SQLite's machine, which a busy
+// computer doesn't change; what whole requests cost says growth_bench.cpp.
+#include <gtest/gtest.h>
+#include <sqlite3.h>
+
+#include "server/games/game_store.h"
+#include "server/social/chat.h"
+
+using namespace Lexaro;
+using Server::Database, Server::GameStore;
+
+namespace {
+
+constexpr int Idol = 11, Ann = 100'000'000, Ben = Ann + 1;
+
+int64_t stepsTaken = 0;
+
+int CountSteps(sqlite3* opened, char**, const void*) {
+    static constexpr int Unit = 10;
+    sqlite3_progress_handler(opened, Unit, [](void*) { return stepsTaken += Unit, 0; }, nullptr);
+    return SQLITE_OK;
+}
+
+struct CountedSteps {
+    CountedSteps() { sqlite3_auto_extension(reinterpret_cast<void (*)()>(&CountSteps)); }
+    ~CountedSteps() { sqlite3_cancel_auto_extension(reinterpret_cast<void (*)()>(&CountSteps)); }
+};
+
+// Ann plays with Ben and with a computer player, who has so many other matches.
+struct TownOfFans {
+    explicit TownOfFans(int others) {
+        database.Run("WITH n (i) AS (SELECT 1 UNION ALL SELECT i + 1 FROM n WHERE i < ?) "
+                     "INSERT INTO seats (user, game_id) SELECT iif(side, ?, ? + i), 'other ' || i FROM n, (SELECT 0 AS side UNION SELECT 1)", {others, Idol, Ben});
+        for (int player : {Ann, Ben}) database.Run("INSERT INTO seats (user, game_id) VALUES (?, 'both')", {player});
+        for (int player : {Ann, Idol}) database.Run("INSERT INTO seats (user, game_id) VALUES (?, 'with the computer')", {player});
+    }
+    const CountedSteps counted;
+    Database database{":memory:"};
+};
+
+}
+
+TEST(Growth, WhatOthersPlayCostsAPlayerNothing) {
+    struct Case {
+        const char* name;
+        bool (*ask)(Database& database);
+    };
+    const Case cases[] = {
+        {"a peer", [](Database& database) { return GameStore(database).IsPeer(Ann, Ben); }},
+        {"a computer player as a peer", [](Database& database) { return GameStore(database).IsPeer(Ann, Idol); }},
+        {"a chat with him", [](Database& database) { return Server::IsChatMember(database, Ann, Concat("game-", Idol, "-", Ann)); }},
+    };
+    TownOfFans small(10), large(10'000);
+    for (auto& [name, ask] : cases) {
+        auto cost = [&](TownOfFans& server) {
+            const int64_t before = stepsTaken;
+            EXPECT_TRUE(ask(server.database)) << name;
+            return stepsTaken - before;
+        };
+        const int64_t least = cost(small);
+        EXPECT_LE(cost(large), 2 * least + 100) << name;
+    }
+}
