@@ -15,7 +15,7 @@ namespace fs = std::filesystem;
 
 // Records stand in their bytes; what is looked for has a column of its own.
 static constexpr const char* tables[] = {
-    "CREATE TABLE IF NOT EXISTS accounts (id INTEGER PRIMARY KEY, device TEXT, profile BLOB, brief BLOB, name TEXT)",  // in small letters
+    "CREATE TABLE IF NOT EXISTS accounts (id INTEGER PRIMARY KEY, device TEXT, profile BLOB, brief BLOB, name TEXT, hides INTEGER, created INTEGER, average INTEGER)",  // the name in small letters
     "CREATE TABLE IF NOT EXISTS sessions (token TEXT PRIMARY KEY, user INTEGER, device TEXT, UNIQUE (user, device))",
     "CREATE TABLE IF NOT EXISTS identities (provider INTEGER, secret TEXT, user INTEGER, PRIMARY KEY (provider, secret)) WITHOUT ROWID",
     "CREATE TABLE IF NOT EXISTS devices (device TEXT PRIMARY KEY, user INTEGER) WITHOUT ROWID",  // who was signed in there last
@@ -86,6 +86,7 @@ static constexpr const char* tables[] = {
 // No request may walk through what other players have: each way to look for something has one.
 static constexpr const char* indexes[] = {
     "CREATE INDEX IF NOT EXISTS accounts_by_name ON accounts (name)",
+    "CREATE INDEX IF NOT EXISTS accounts_in_outline ON accounts (id, name, hides, created, average)",  // which stand behind long profiles
     "CREATE INDEX IF NOT EXISTS accounts_by_device ON accounts (device)",
     "CREATE INDEX IF NOT EXISTS devices_by_user ON devices (user)",
     "CREATE INDEX IF NOT EXISTS guests_by_user ON guests (user)",

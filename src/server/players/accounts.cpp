@@ -26,6 +26,7 @@
 #include "server/games/opponents.h"
 #include "server/players/passwords.h"
 #include "server/players/settings.h"
+#include "social/api/records/profile_stats.h"
 
 namespace Lexaro::Server {
 
@@ -78,13 +79,16 @@ static Bytes InBrief(const ProfileDTO& profile) {
 }
 
 void SaveProfile(Database& database, const ProfileDTO& profile) {
-    database.Run("UPDATE accounts SET profile = ?, brief = ?, name = ? WHERE id = ?",
-                 {Pack(profile), InBrief(profile), Text(ToLower(profile.DisplayName)), profile.UserId});
+    const int hides = (profile.PrivacyHideFromSearches ? HidesFromSearches : 0) | (profile.PrivacyHideFromSocial ? HidesFromSocial : 0) |
+                      (profile.PrivacyOnlineStatus == OnlineStatus::Offline ? HidesPresence : 0);
+    database.Run("UPDATE accounts SET profile = ?, brief = ?, name = ?, hides = ?, created = ?, average = ? WHERE id = ?",
+                 {Pack(profile), InBrief(profile), Text(ToLower(profile.DisplayName)), hides, profile.Created.value_or(DateTime()).Ticks(),
+                  ProfileStats(*profile.Stats).WordAverageScore(), profile.UserId});
 }
 
 void CompleteAccounts(Database& database) {
     Database::Change change(database);
-    for (auto& row : database.Run("SELECT id FROM accounts WHERE name IS NULL")) {
+    for (auto& row : database.Run("SELECT id FROM accounts WHERE hides IS NULL")) {
         const auto kept = database.Run("SELECT profile FROM accounts WHERE id = ?", {row[0]});
         if (auto profile = UnpackKept<ProfileDTO>(kept[0][0])) SaveProfile(database, *profile);
     }

@@ -20,6 +20,7 @@ void AttachIdentity(Database& database, int userId, SsoType provider, const Text
 Ref<ProfileDTO> FindProfile(Database& database, int userId);      // or null, also when it can't be read
 Ref<ProfileDTO> FindBrief(Database& database, int userId);        // for lists: it holds the averages of his statistics, and no others
 void SaveProfile(Database& database, const ProfileDTO& profile);  // a person's
+enum Hides { HidesFromSearches = 1, HidesFromSocial = 2, HidesPresence = 4 };  // together in accounts.hides
 void CompleteAccounts(Database& database);                        // with what older programs haven't noted
 
 // Whose name that is, or holds it, in whatever letters. People first, and of those who hold it so many at most.

@@ -70,16 +70,25 @@ static DateTime LastSeen(Call& call, const Opponent& opponent) {
 }
 
 // Who hides looks like somebody who has left, and not like somebody who hides: his date stands still from the first look on.
+static std::optional<DateTime> LastSeen(Call& call, int userId, bool hides, const Value& seen, const Value& hidden) {
+    if (!hides && call.push.IsHeard(ServerEventUtils::GetUserChannelName(userId).View())) return Clock::Instance()->ServerTime();  // he only asks for nothing
+    if (seen.None()) return std::nullopt;
+    const DateTime before = LastOfWhoHasLeft();
+    SqliteFile::Cell date = hides ? hidden : seen;
+    if (date.None()) date = call.database.Run("UPDATE presence SET hidden = min(seen, ?) WHERE user = ? RETURNING hidden", {before.Ticks(), userId})[0][0];
+    const DateTime last(date.To<int64_t>(), DateTimeKind::Utc);
+    return last > Clock::Instance()->ServerTime() ? before : last;  // he was here while the clock was ahead
+}
+
 static std::optional<DateTime> LastSeen(Call& call, const ProfileDTO& profile) {
     if (auto* opponent = FindOpponent(profile.UserId)) return LastSeen(call, *opponent);
     const bool hides = profile.PrivacyOnlineStatus == OnlineStatus::Offline && profile.UserId != call.userId;
-    if (!hides && call.push.IsHeard(ServerEventUtils::GetUserChannelName(profile.UserId).View())) return Clock::Instance()->ServerTime();  // he only asks for nothing
-    const DateTime before = LastOfWhoHasLeft();
-    auto rows = call.database.Run(hides ? "SELECT hidden FROM presence WHERE user = ?" : "SELECT seen FROM presence WHERE user = ?", {profile.UserId});
-    if (rows.empty()) return std::nullopt;
-    if (hides && rows[0][0].None()) rows = call.database.Run("UPDATE presence SET hidden = min(seen, ?) WHERE user = ? RETURNING hidden", {before.Ticks(), profile.UserId});
-    const DateTime last(rows[0][0].To<int64_t>(), DateTimeKind::Utc);
-    return last > Clock::Instance()->ServerTime() ? before : last;  // he was here while the clock was ahead
+    const auto rows = call.database.Run("SELECT seen, hidden FROM presence WHERE user = ?", {profile.UserId});
+    return LastSeen(call, profile.UserId, hides, rows.empty() ? Value() : rows[0][0], rows.empty() ? Value() : rows[0][1]);
+}
+
+static void NoteAverage(BasePlayer& player, int wordScore) {
+    if (wordScore > 0) player.PlayerAttributes.Set("Words.AverageScore", Concat(wordScore));
 }
 
 Ref<BasePlayer> PublicPart(Call& call, const ProfileDTO& profile) {
@@ -89,10 +98,27 @@ Ref<BasePlayer> PublicPart(Call& call, const ProfileDTO& profile) {
     player->IsAddressBookFriend = IsContact(call.database, call.userId, profile.UserId);
     NoteBlocks(call, *player);
     player->LastSeen = LastSeen(call, profile);
-    const int average = ProfileStats(*StatisticsOf(call.database, profile)).WordAverageScore();
-    if (average > 0) player->PlayerAttributes.Set("Words.AverageScore", Concat(average));
+    NoteAverage(*player, ProfileStats(*StatisticsOf(call.database, profile)).WordAverageScore());
     player->LastRefresh = Clock::Instance()->ServerTime();
     return player;
+}
+
+std::vector<Outline> OutlinesOf(Call& call, const std::vector<int>& people) {
+    const auto contacts = ContactsOf(call.database, call.userId);
+    std::vector<Outline> outlines;
+    for (auto& row : call.database.Run("SELECT a.id, name, hides, created, average, seen, hidden, EXISTS (SELECT 1 FROM favorites f WHERE f.user = ?1 AND other = a.id) "
+                                       "FROM json_each(?2) CROSS JOIN accounts a INDEXED BY accounts_in_outline ON a.id = value LEFT JOIN presence p ON p.user = a.id",
+                                       {call.userId, Concat('[', Join(people, ","), ']')})) {
+        auto& [player, hides] = outlines.emplace_back(Make<BasePlayer>(), row[2].To<int>());
+        player->UserId = row[0].To<int>();
+        player->DisplayName = row[1].ToText();
+        player->Created = DateTime(row[3].To<int64_t>(), DateTimeKind::Utc);
+        NoteAverage(*player, row[4].To<int>());
+        player->LastSeen = LastSeen(call, player->UserId, hides & HidesPresence, row[5], row[6]);
+        player->IsFavorite = row[7].To<int>() != 0;
+        player->IsAddressBookFriend = contacts.contains(player->UserId) && !(hides & HidesFromSearches);
+    }
+    return outlines;
 }
 
 // What others see of a profile: none of its settings.

@@ -117,6 +117,12 @@ static Ref<Response> Synchronize(Call& call) {
     return Response::Success<SynchronizeResponse>(answer);
 }
 
+std::set<int> ContactsOf(Database& database, int userId) {
+    std::set<int> contacts;
+    for (auto& row : database.Run("SELECT p.user FROM contacts c JOIN phones p USING (number) WHERE c.user = ? AND p.verified", {userId})) contacts.insert(row[0].To<int>());
+    return contacts;
+}
+
 bool IsContact(Database& database, int userId, int otherId) {
     if (database.Run("SELECT 1 FROM contacts c JOIN phones p USING (number) WHERE c.user = ? AND p.user = ? AND p.verified", {userId, otherId}).empty()) return false;
     return !FindBrief(database, otherId)->PrivacyHideFromSearches && !HasBlocked(database, otherId, userId);

@@ -16,6 +16,7 @@
 #include "server/players/players.h"
 #include "server/players/statistics.h"
 #include "server/social/blocks.h"
+#include "server/social/contacts.h"
 #include "server/social/friend_order.h"
 #include "server/social/inbox.h"
 #include "server/social/match_of_the_day.h"
@@ -42,15 +43,40 @@ class Others {
 public:
     explicit Others(Call& call) : _call(call) {}
 
-    std::vector<Ref<BasePlayer>> Find(const std::vector<int>& ids, size_t most = std::numeric_limits<size_t>::max()) {
+    // People in outline: that is enough to choose whom to show.
+    std::vector<Ref<BasePlayer>> Find(const std::vector<int>& ids) {
+        std::vector<int> people;
+        for (int userId : ids) {
+            const auto [known, isNew] = _outlines.try_emplace(userId);
+            if (!isNew || userId == _call.userId) continue;
+            if (IsPerson(userId)) people.push_back(userId);
+            else known->second = FindWhole(userId);
+        }
+        const auto apart = FindApart(_call.database, _call.userId, people);
+        for (auto& [player, hides] : OutlinesOf(_call, people)) {
+            const bool isSeen = player->IsFavorite || !(hides & HidesFromSearches);
+            if (!isSeen || apart.contains(player->UserId)) continue;
+            _outlines[player->UserId] = player;
+            if (hides & HidesFromSocial) _shy.insert(player->UserId);
+        }
         std::vector<Ref<BasePlayer>> found;
         for (int userId : ids) {
-            if (found.size() >= most) break;
-            auto [known, isNew] = _known.try_emplace(userId);
-            if (isNew) known->second = Look(userId);
-            if (known->second) found.push_back(known->second);
+            if (auto& player = _outlines[userId]) found.push_back(player);
         }
         return found;
+    }
+
+    Ref<BasePlayer> FindWhole(int userId) {
+        auto [known, isNew] = _whole.try_emplace(userId);
+        if (isNew) known->second = Look(userId);
+        return known->second;
+    }
+
+    // People who still play and do not mind, and the computer opponents who are always there for a game.
+    bool IsRecommended(const BasePlayer& player) const {
+        auto* opponent = FindOpponent(player.UserId);
+        if (opponent) return opponent->Identity == BotIdentity::ONLINE_NOW || IsResident(player.UserId);
+        return !_shy.contains(player.UserId) && WasSeenWithin(player, HoursRecommended);
     }
 
 private:
@@ -63,7 +89,8 @@ private:
     }
 
     Call& _call;
-    std::map<int, Ref<BasePlayer>> _known;  // null: he may not
+    std::map<int, Ref<BasePlayer>> _outlines, _whole;  // null: he may not
+    std::set<int> _shy;                                // who don't want to be suggested
 };
 
 }
@@ -93,13 +120,6 @@ static std::vector<int> Strangers(Call& call) {
     return all;
 }
 
-// People who still play and do not mind, and the computer opponents who are always there for a game.
-static bool IsRecommended(Call& call, const BasePlayer& player) {
-    if (FindBrief(call.database, player.UserId)->PrivacyHideFromSocial) return false;
-    auto* opponent = FindOpponent(player.UserId);
-    return opponent ? opponent->Identity == BotIdentity::ONLINE_NOW || IsResident(player.UserId) : WasSeenWithin(player, HoursRecommended);
-}
-
 // ---- Searching ----
 
 // By a part of the name, or by the number that a player reads in his settings.
@@ -124,7 +144,11 @@ static Ref<Response> SearchPlayers(Call& call) {
     auto request = call.Body<PlayerSearchRequest>();
     auto answer = Make<PlayerListResponse>();
     const size_t skipped = std::min(size_t(std::max(request->Skip, 0)), MostFound), taken = request->Take > 0 ? size_t(request->Take) : MostFound;
-    answer->Players = Others(call).Find(SearchFor(call, request->Query), std::min(skipped + taken, MostFound));
+    Others others(call);
+    for (int userId : SearchFor(call, request->Query)) {
+        if (answer->Players.size() >= std::min(skipped + taken, MostFound)) break;
+        if (auto player = others.FindWhole(userId)) answer->Players.push_back(player);
+    }
     answer->Players.erase(answer->Players.begin(), answer->Players.begin() + ptrdiff_t(std::min(skipped, answer->Players.size())));
     return Response::Success<PlayerListResponse>(answer);
 }
@@ -137,9 +161,13 @@ static bool Plays(const BasePlayer& player, GameLocale language) {
 static Ref<Response> SuggestPlayers(Call& call) {
     const auto request = call.Body<SuggestedPlayersRequest>();
     auto answer = Make<SuggestedUsersResponse>();
-    answer->SuggestedUsers = Others(call).Find(Strangers(call));
-    std::erase_if(answer->SuggestedUsers, [&](auto& player) { return !IsRecommended(call, *player) || !Plays(*player, request->Language); });
-    if (request->Size > 0 && answer->SuggestedUsers.size() > size_t(request->Size)) answer->SuggestedUsers.resize(size_t(request->Size));
+    const size_t most = request->Size > 0 ? size_t(request->Size) : std::numeric_limits<size_t>::max();
+    Others others(call);
+    for (auto& outline : others.Find(Strangers(call))) {
+        if (answer->SuggestedUsers.size() >= most) break;
+        const auto player = others.IsRecommended(*outline) ? others.FindWhole(outline->UserId) : nullptr;
+        if (player && Plays(*player, request->Language)) answer->SuggestedUsers.push_back(player);
+    }
     return Response::Success<SuggestedUsersResponse>(answer);
 }
 
@@ -178,7 +206,7 @@ static std::vector<int> Candidates(Call& call, FriendFilters filter, const std::
     std::vector<int> all;
     auto add = [&](const std::vector<int>& some) { all.insert(all.end(), some.begin(), some.end()); };
     if (Wants(filter, FriendFilters::FAVORITES)) add(People(call, "SELECT other FROM favorites WHERE user = ?", {call.userId}));
-    if (Wants(filter, FriendFilters::ADDRESS_BOOK_FRIENDS)) add(People(call, "SELECT p.user FROM contacts c JOIN phones p USING (number) WHERE c.user = ? AND p.verified", {call.userId}));
+    if (Wants(filter, FriendFilters::ADDRESS_BOOK_FRIENDS)) std::ranges::copy(ContactsOf(call.database, call.userId), std::back_inserter(all));
     if (Wants(filter, FriendFilters::RECOMMENDED) || Wants(filter, FriendFilters::MATCH_OF_THEDAY)) add(Strangers(call));
     if (Wants(filter, FriendFilters::MATCH_OF_THEDAY)) all.push_back(OpponentOfTheDay(call));
     add({recent.begin(), recent.end()});
@@ -187,11 +215,11 @@ static std::vector<int> Candidates(Call& call, FriendFilters filter, const std::
     return all;
 }
 
-static FriendSource SourceOf(Call& call, const BasePlayer& player, FriendFilters filter, const std::set<int>& recent) {
+static FriendSource SourceOf(const Others& others, const BasePlayer& player, FriendFilters filter, const std::set<int>& recent) {
     if (Wants(filter, FriendFilters::FAVORITES) && player.IsFavorite) return FriendSource::FAVORITE;
     if (Wants(filter, FriendFilters::ADDRESS_BOOK_FRIENDS) && player.IsAddressBookFriend) return FriendSource::ADDRESS_BOOK_FRIEND;
     if (recent.contains(player.UserId)) return FriendSource::RECENT_OPPONENTS;
-    return Wants(filter, FriendFilters::RECOMMENDED) && IsRecommended(call, player) ? FriendSource::RECOMMENDED_MATCH : FriendSource::UNKNOWN;
+    return Wants(filter, FriendFilters::RECOMMENDED) && others.IsRecommended(player) ? FriendSource::RECOMMENDED_MATCH : FriendSource::UNKNOWN;
 }
 
 static bool HasTraits(Call& call, const BasePlayer& player, const FriendsModuleRequest& query, const std::set<int>& opponents) {
@@ -258,8 +286,10 @@ static void GiveReason(Call& call, const BasePlayer& self, const FriendsModuleCo
 static Ref<FriendsModuleUser> FindWhoIsBack(Call& call, Others& others, const std::set<int>& opponents) {
     const auto back = People(call, "SELECT other FROM favorites JOIN presence ON presence.user = other WHERE favorites.user = ? AND returned > ? ORDER BY other",
                              {call.userId, Clock::Instance()->ServerTime().AddDays(-DaysBack).Ticks()});
-    for (auto& player : others.Find(back)) {
-        if (opponents.contains(player->UserId) || !HasReturnedWithin(call, *player, DaysBack)) continue;
+    for (auto& outline : others.Find(back)) {
+        const bool isMeant = !opponents.contains(outline->UserId) && HasReturnedWithin(call, *outline, DaysBack);
+        const auto player = isMeant ? others.FindWhole(outline->UserId) : nullptr;
+        if (!player) continue;
         auto back = Make<FriendsModuleUser>();
         back->User = player;
         back->Source = FriendSource::FAVORITE;
@@ -276,21 +306,21 @@ static Ref<FriendsModuleResponse> FindFriends(Call& call, const FriendsModuleReq
     const auto opponents = setOf(games.Opponents(call.userId));
     const auto recent = Wants(query.Filter, FriendFilters::RECENT_OPPONENTS) ? setOf(games.Opponents(call.userId, true)) : std::set<int>();
     const auto others = all.Find(Candidates(call, query.Filter, recent));
-    const auto self = PublicPart(call, *FindProfile(call.database, call.userId));
+    const auto self = PublicPart(call, *FindBrief(call.database, call.userId));
     const auto config = Settings::FriendsRules();
     for (auto& player : others) {
-        auto source = SourceOf(call, *player, query.Filter, recent);
+        auto source = SourceOf(all, *player, query.Filter, recent);
         if (source == FriendSource::UNKNOWN || !IsCalled(*player, query.Search) || !HasTraits(call, *player, query, opponents)) continue;
         auto& user = *users.emplace_back(Make<FriendsModuleUser>());
         user.User = player;
         user.Source = source;
-        GiveReason(call, *self, *config, user);
+        if (query.Order == FriendSortOrder::NEW_RECENT_FRIENDS) GiveReason(call, *self, *config, user);  // by which it is sorted
     }
     SortFriends(users, query.Order, opponents, query.SortOptions.value_or(FriendSortOptions::NONE));
     if (Wants(query.Filter, FriendFilters::MATCH_OF_THEDAY) && query.Search.Empty()) {
         auto ready = others;  // whoever has been drawn stays for the day
         std::erase_if(ready, [&, drawn = OpponentOfTheDay(call)](auto& player) {
-            return !IsRecommended(call, *player) || (player->UserId != drawn && !WasSeenWithin(*player, HoursOnline));
+            return !all.IsRecommended(*player) || (player->UserId != drawn && !WasSeenWithin(*player, HoursOnline));
         });
         if (auto match = FindMatchOfTheDay(call, ready)) {
             std::erase_if(users, [&](auto& user) { return user->User == match->User; });
@@ -308,7 +338,12 @@ static Ref<FriendsModuleResponse> FindFriends(Call& call, const FriendsModuleReq
     answer->LastRefresh = Clock::Instance()->ServerTime();
     answer->Total = int(users.size());
     answer->ReengagedFriend = FindWhoIsBack(call, all, opponents);
-    for (auto& user : users | std::views::drop(std::max(query.Skip, 0)) | std::views::take(std::max(query.Take, 0))) answer->Friends.push_back(user);
+    for (auto& user : users | std::views::drop(std::max(query.Skip, 0)) | std::views::take(std::max(query.Take, 0))) {
+        user->User = all.FindWhole(user->User->UserId);
+        if (!user->User) continue;  // the disk has damaged him
+        if (user->Source != FriendSource::MATCH_OF_THE_DAY) GiveReason(call, *self, *config, *user);
+        answer->Friends.push_back(user);
+    }
     return answer;
 }
 

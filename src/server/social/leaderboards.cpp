@@ -31,11 +31,6 @@ std::set<int> Circle(Call& call, const Round& week) {
     return circle;
 }
 
-int ScoreOf(Call& call, int userId, const Statistic& statistic, const Round& week) {
-    return call.database.Run("SELECT ifnull(sum(count), 0) FROM tallies WHERE user = ? AND key = ? AND day >= ? AND day < ?",
-                             {userId, statistic.Key, week.Start.Ticks() / TimeSpan::PerDay, week.End.Ticks() / TimeSpan::PerDay})[0][0].To<int>();
-}
-
 using Players = std::map<int, Ref<BasePlayer>>;  // who stands on one board stands on the other, too
 
 Ref<SocialLeaderBoard> Board(Call& call, const std::set<int>& circle, Players& known, const Statistic& statistic, const Round& week) {
@@ -46,7 +41,10 @@ Ref<SocialLeaderBoard> Board(Call& call, const std::set<int>& circle, Players& k
     board->KpiDescription = Concat(statistic.Title, "_TEXT");
     board->DeepLink = "NEW_GAME";
     std::vector<std::pair<int, int>> scores;
-    for (int userId : circle) scores.emplace_back(ScoreOf(call, userId, statistic, week), userId);
+    for (auto& row : call.database.Run("SELECT (SELECT ifnull(sum(count), 0) FROM tallies WHERE user = value AND key = ? AND day >= ? AND day < ?), value FROM json_each(?)",
+                                       {statistic.Key, week.Start.Ticks() / TimeSpan::PerDay, week.End.Ticks() / TimeSpan::PerDay, Concat('[', Join(circle, ","), ']')})) {
+        scores.emplace_back(row[0].To<int>(), row[1].To<int>());
+    }
     std::ranges::stable_sort(scores, std::greater(), [&](auto& entry) { return std::pair(entry.first, entry.second == call.userId); });
     const auto own = std::ranges::find(scores, call.userId, &std::pair<int, int>::second);
     scores.resize(std::min(scores.size(), size_t(own - scores.begin()) + MostBelow));  // a place is told by who stands above

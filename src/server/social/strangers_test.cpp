@@ -1,6 +1,8 @@
 // Who is suggested to whom, where there are more players than a list can hold.
 #include <gtest/gtest.h>
 
+#include "platform/foundation/api/records/friends.h"
+#include "platform/foundation/api/records/users.h"
 #include "platform/foundation/sqlite_file.h"
 #include "rules/play/api/records/game.h"
 #include "server/core/testing.h"
@@ -11,6 +13,7 @@
 
 using namespace Lexaro;
 using namespace Lexaro::Server::Testing;
+using Server::Pack;
 
 TEST(Strangers, AreFoundThroughFriendsByLanguageAndForTheWholeDay) {
     TestServer server;
@@ -59,4 +62,37 @@ TEST(Strangers, AreNotHereBecauseTheClockWasAheadWhenTheyWere) {
     server.Set("clock=2026-12-29T12:00:00Z");
     alma.Register("Alma");
     EXPECT_LT(alma.Post<PlayerListResponse>("player/list", who)->Players.at(0)->LastSeen, DateTime(2026, 12, 29, 8));
+}
+
+TEST(Strangers, AndFriendsAreListedByThePageInTheOrderOfAll) {
+    TestServer server;
+    Client alma(server);
+    const int almaId = alma.Register("Alma")->Id;
+    std::map<std::string, std::unique_ptr<Client>> friends;
+    for (auto* name : {"Zora", "benno", "Clara", "Dora", "Emil"}) {
+        auto& one = friends[name] = std::make_unique<Client>(server);
+        alma.Failure(HttpMethod::Post, Concat("me/favorites/", one->Register(name)->Id));
+    }
+    PrivacyRequest shy;
+    shy.HideFromSurfacedMatchs = true;
+    friends["Clara"]->Failure(HttpMethod::Put, "me/privacy", Pack(shy));
+    BlockListRequest block;
+    block.BuddyId = almaId;
+    friends["Dora"]->Failure(HttpMethod::Post, "me/blocklist", Pack(block));
+
+    FriendsModuleRequest list;
+    list.Filter = FriendFilters::FAVORITES;
+    list.Order = FriendSortOrder::ALPHABETICALLY;
+    list.Take = 2;
+    std::vector<Text> names;
+    for (; list.Skip < 5; list.Skip += 2) {
+        const auto page = alma.Post<FriendsModuleResponse>("me/friends", list);
+        EXPECT_EQ(page->Total, 4) << "she has blocked him";
+        for (auto& user : page->Friends) {
+            names.push_back(user->User->DisplayName);
+            EXPECT_EQ(user->User->Level, 1) << "it's all of him";
+            EXPECT_EQ(user->Reason, MatchReason::FRIEND_RECENTLY_JOINED);
+        }
+    }
+    EXPECT_EQ(names, (std::vector<Text>{"benno", "Clara", "Emil", "Zora"}));
 }
