@@ -129,11 +129,20 @@ static constexpr const char* steps[] = {
     "UPDATE charms SET until = until + 621355968000000000 + unixepoch() * 10000000 WHERE until < 31536000000000000",
 };
 
+// Parts of names, by which players are searched for. They aren't kept: to note them anew takes 2 seconds for a million players.
+static constexpr const char* partsOfNames[] = {
+    "PRAGMA temp_store = MEMORY",
+    "CREATE VIRTUAL TABLE temp.names USING fts5 (name, tokenize = 'trigram case_sensitive 1')",
+    "INSERT INTO names (rowid, name) SELECT id, name FROM accounts INDEXED BY accounts_in_outline WHERE name IS NOT NULL ORDER BY id",
+    "CREATE TEMP TRIGGER note_name AFTER UPDATE OF name ON main.accounts WHEN new.name IS NOT old.name BEGIN INSERT OR REPLACE INTO names (rowid, name) VALUES (new.id, new.name); END",
+};
+
 Database::Database(const fs::path& file) : SqliteFile(file) {
     Run("PRAGMA synchronous = FULL");  // a client never forgets a move that was answered, so the server must not either
     Run("PRAGMA cache_size = -65536");  // KB: with SQLite's 2 MB a long list reads each page of a large file anew
     Upgrade(*this, tables, steps);
     for (auto* index : indexes) Run(index);
+    for (auto* statement : partsOfNames) Run(statement);
     EventTables::Create(*this);
 }
 

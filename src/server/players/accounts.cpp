@@ -112,8 +112,12 @@ std::vector<int> FindCalled(Database& database, const Text& name) {
 }
 
 std::vector<int> FindByPart(Database& database, const Text& part, int most) {
+    static constexpr size_t ShortestNoted = 3;  // letters
     const Text wanted = ToLower(Trim(part));
-    return FindNamed(database.Run("SELECT id FROM accounts INDEXED BY accounts_by_name WHERE instr(name, ?) LIMIT ?", {wanted, most}),
+    const bool isNoted = CodePoints(wanted).size() >= ShortestNoted && wanted.View().find('\0') == std::string_view::npos;
+    const Text quoted = Concat('"', Replace(wanted, "\"", "\"\""), '"');
+    return FindNamed(isNoted ? database.Run("WITH found AS MATERIALIZED (SELECT rowid AS id, name FROM names WHERE names MATCH ? LIMIT ?) SELECT id FROM found ORDER BY name", {quoted, most})
+                             : database.Run("SELECT id FROM accounts INDEXED BY accounts_by_name WHERE instr(name, ?) LIMIT ?", {wanted, most}),
                      [&](const Text& other) { return other.View().find(wanted.View()) != std::string_view::npos; });
 }
 

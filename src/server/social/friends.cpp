@@ -130,7 +130,7 @@ static bool IsCalled(const BasePlayer& player, const Text& part) {
 
 // Those who are called just so come first.
 static std::vector<int> SearchFor(Call& call, const Text& part) {
-    static constexpr int MostLookedAt = 1000;  // some may hide
+    static constexpr int MostLookedAt = 2 * int(MostFound);  // some may hide
     if (part.Size() > LongestSearch) return {};
     std::vector<int> found = FindCalled(call.database, part);
     if (auto number = ParseNumber<int>(Trim(part))) found.insert(found.begin(), *number);

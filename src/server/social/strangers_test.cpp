@@ -64,6 +64,30 @@ TEST(Strangers, AreNotHereBecauseTheClockWasAheadWhenTheyWere) {
     EXPECT_LT(alma.Post<PlayerListResponse>("player/list", who)->Players.at(0)->LastSeen, DateTime(2026, 12, 29, 8));
 }
 
+TEST(Strangers, AreFoundByEachPartOfTheNameThatTheyHaveNow) {
+    TestServer server;
+    Client alma(server), other(server);
+    alma.Register("Alma");
+    const int otherId = other.Register("Анна Бецольд")->Id;
+    auto isFound = [&](std::string_view part) {
+        PlayerSearchRequest search;
+        search.Query = part;
+        return std::ranges::count(alma.Post<PlayerListResponse>("player/search", search)->Players, otherId, [](auto& player) { return player->UserId; }) == 1;
+    };
+    for (auto* part : {"ецо", "БЕЦ", "бецольд", " а б ", "на", "ц"}) EXPECT_TRUE(isFound(part)) << part;
+    using namespace std::string_view_literals;
+    for (auto part : {"ецоп"sv, "анн* OR ецо"sv, "\"ецо\""sv, "\"\"\""sv, "анн\0"sv, "\xd0\xd0\xd0"sv, "name:анна"sv}) EXPECT_FALSE(isFound(part)) << part;
+
+    UserUpdateRequest change;
+    change.DisplayName = "Hannelore";
+    ASSERT_FALSE(other.Failure(HttpMethod::Put, "me/profile", Pack(change)));
+    for (bool isAnew : {false, true}) {
+        EXPECT_TRUE(isFound("nelo")) << isAnew;
+        EXPECT_FALSE(isFound("ецо")) << isAnew;
+        server.Restart();
+    }
+}
+
 TEST(Strangers, AndFriendsAreListedByThePageInTheOrderOfAll) {
     TestServer server;
     Client alma(server);
