@@ -173,6 +173,11 @@ std::vector<int> GameStore::Opponents(int userId, bool alsoOfThoseLeft) const {
                                  {userId}));
 }
 
+std::vector<int> GameStore::OpponentsWithoutAccount(int userId) const {
+    return UsersIn(_database.Run("SELECT DISTINCT b.user FROM seats a INDEXED BY open_seats JOIN seats b USING (game_id) "
+                                 "WHERE a.user = ? AND NOT a.done AND NOT EXISTS (SELECT 1 FROM accounts WHERE id = b.user)", {userId}));
+}
+
 bool GameStore::HasLeft(const Text& id, int userId) const {
     return !_database.Run("SELECT 1 FROM seats WHERE game_id = ? AND user = ? AND done", {id, userId}).empty();
 }

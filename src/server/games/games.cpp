@@ -269,8 +269,8 @@ static void GiveUp(Call& call, const Ref<GameDetailDto>& game, int userId) {
 // An account that the disk has damaged comes back with the next copy.
 static void GiveUpForWhoIsGone(Call& call) {
     const GameStore games(call.database);
-    for (int userId : games.Opponents(call.userId)) {
-        if (FindOpponent(userId) || !call.database.Run("SELECT 1 FROM accounts WHERE id = ?", {userId}).empty()) continue;
+    for (int userId : games.OpponentsWithoutAccount(call.userId)) {
+        if (FindOpponent(userId)) continue;
         for (auto& id : games.Shared(call.userId, userId, false)) {
             if (const auto game = games.Find(id)) GiveUp(call, game, userId);
         }
