@@ -1,5 +1,7 @@
 // What a frequent request costs the server, in milliseconds of its processor's time: `small` among 100 players and 1,000 matches,
-// `large` among a hundred times as many, and there for a `veteran`, too. Goal: large is at most twice small.
+// `large` among a hundred times as many, and there for a `veteran`, too: of 3,000 matches and with 1,000 friends. A row is an
+// error if large costs more than MostTimes small, or the veteran more than MostTimesForVeteran; lists that are long by themselves
+// (isLongList) may cost him more.
 //
 //   ./test --bench --benchmark_filter=Growth
 #include <benchmark/benchmark.h>
@@ -15,6 +17,7 @@
 #include "social/api/records/chat_rooms.h"
 #include "social/api/records/friends.h"
 #include "social/api/records/players.h"
+#include "social/api/records/reactions.h"
 #include "social/api/social_player_service.h"
 
 using namespace Lexaro;
@@ -24,12 +27,15 @@ namespace fs = std::filesystem;
 
 namespace {
 
+constexpr int ComputerPlayer = 11;
+constexpr double MostTimes = 2, MostTimesForVeteran = 10;
 constexpr int Times = 20;  // each request; the cheapest counts, since a busy machine only adds
 
 struct Citizen : Player {
     using Player::Player;
     OrderedMap<Text, int> games{}, past{};     // as his client knows them
     std::vector<Ref<GameDetailDto>> onTurn{};  // he is, in these
+    Ref<GameDetailDto> withComputer{};
     size_t played = 0;
 };
 
@@ -97,6 +103,9 @@ private:
         }
         const auto past = citizen.Post<HarbixGameHistory>("hxgame/history", nothing);
         for (auto& game : past->Games) citizen.past.Set(game->GameId, game->Version);
+        LexaroGameCreateRequest request;
+        request.SetOpponentUserId(ComputerPlayer);
+        citizen.withComputer = citizen.Post<GameDetailDto>("hxgame", request);
         citizen.Build(HttpMethod::Get, Concat("profile/get/", citizen.userId)).Send();  // the server begins to count all players' places
     }
     void AwaitRest() const {  // until it has made its copy, and counted
@@ -112,6 +121,7 @@ private:
 struct Question {
     const char* name;
     Client::Sent (*build)(Citizen& of);
+    bool isLongList = false;  // of all that a veteran has: 3,000 matches and as many opponents, 2,000 letters
 };
 
 Client::Sent Get(const Citizen& of, const std::string& route) { return of.Build(HttpMethod::Get, route); }
@@ -134,8 +144,8 @@ constexpr Question questions[] = {
     {"sign in", [](Citizen& of) { return Get(of, "me/sessions"); }},
     {"launch", [](Citizen& of) { return Post(of, "device/open", OpenRequest()); }},
     {"running games", [](Citizen& of) { return Games(of, "hxgame/list", of.games); }},
-    {"past games, all known", [](Citizen& of) { return Games(of, "hxgame/history", of.past); }},
-    {"past games, none known", [](Citizen& of) { return Games(of, "hxgame/history", {}); }},
+    {"past games, all known", [](Citizen& of) { return Games(of, "hxgame/history", of.past); }, true},
+    {"past games, none known", [](Citizen& of) { return Games(of, "hxgame/history", {}); }, true},
     {"one game", [](Citizen& of) { return Get(of, "hxgame/" + of.onTurn.back()->GameId.Str()); }},
     {"a turn", [](Citizen& of) { return BestTurn(of, *of.onTurn.at(of.played++)); }},
     {"new game", [](Citizen& of) { return Post(of, "hxgame", LexaroGameCreateRequest()); }},
@@ -150,13 +160,23 @@ constexpr Question questions[] = {
         search.Take = 10;
         return Post(of, "player/search", search);
     }},
-    {"week's boards", [](Citizen& of) { return Get(of, "socialleaderboard/current"); }},
+    {"week's boards", [](Citizen& of) { return Get(of, "socialleaderboard/current"); }, true},
     {"league", [](Citizen& of) { return Get(of, "leagues/leaderboard"); }},
-    {"inbox", [](Citizen& of) { return Get(of, "inbox/unclaimed"); }},
+    {"inbox", [](Citizen& of) { return Get(of, "inbox/unclaimed"); }, true},
     {"unread chat", [](Citizen& of) {
         ChatRoomCountRequest rooms;
         for (auto& game : of.onTurn) rooms.LastSeenMessages.emplace_back(Make<LastReadDto>())->RoomId = game->ChatRoomId();
         return Post(of, "chatroom/count", rooms);
+    }},
+    {"chat with a computer player", [](Citizen& of) {
+        ReadMessagesRequest page;
+        page.RoomId = of.withComputer->ChatRoomId();
+        return Post(of, "chatroom/readMessages", page);
+    }},
+    {"a word to a computer player", [](Citizen& of) {
+        PeerDataRequest word;
+        word.TargetPlayers = {ComputerPlayer};
+        return Post(of, "player/peer-data-update", word);
     }},
     {"inventory", [](Citizen& of) { return Get(of, "inventory/me/inventory/lexaro"); }},
     {"prize boxes", [](Citizen& of) { return Get(of, "prizebox/unclaimed"); }},
@@ -175,8 +195,14 @@ void Growth(benchmark::State& state, const Question& question) {
         state.counters["small"] = small;
         state.counters["large"] = large;
         state.counters["times"] = large / small;
-        state.counters["veteran"] = cost(city, city.Veteran());
+        const double veteran = cost(city, city.Veteran());
+        state.counters["veteran"] = veteran;
         state.SetIterationTime(large / 1e3);
+        const bool isDearForVeteran = veteran > MostTimesForVeteran * small && !question.isLongList;
+        if (large > MostTimes * small || isDearForVeteran) {
+            auto micros = [](double cost) { return int(1000 * cost); };
+            state.SkipWithError(Concat("Too dear, in µs: small ", micros(small), ", large ", micros(large), ", veteran ", micros(veteran)).c_str());
+        }
     }
 }
 

@@ -7,6 +7,7 @@
 #include "rules/play/api/records/turn_actions.h"
 #include "rules/words/bots/bot_move_helper.h"
 #include "server/games/game_store.h"
+#include "server/games/opponents.h"
 #include "server/players/accounts.h"
 #include "server/social/inbox.h"
 #include "social/api/records/profile.h"
@@ -57,12 +58,16 @@ int AddNeighbours(Database& database, int userId, int players, int matches) {
     for (int i = 0; i < FriendsOfEach; ++i) {
         database.Run("INSERT OR IGNORE INTO favorites SELECT id, ?1 + abs(random()) % ?2 FROM accounts WHERE id >= ?1", {first, players});
     }
+    for (auto& computer : Opponents()) database.Run("INSERT INTO favorites SELECT id, ?1 FROM accounts WHERE id >= ?2 AND (id + ?1) % 10 = 0", {computer->UserId, first});
     const auto match = LongestMatch(database, userId);
     for (int i = 0; i < matches; ++i) {
         const Text id = Guid::New().ToString();
         const int one = i * 7919 % players, other = (one + 1 + i / players) % players;
+        const bool isAgainstComputer = i % 3 == 0;  // who never leaves his seat
         database.Run("INSERT INTO games VALUES (?, ?, ?, ?)", {id, match[0], match[1], match[2]});
-        for (int player : {one, other}) database.Run("INSERT INTO seats (user, game_id, done) VALUES (?, ?, 1)", {first + player, id});
+        database.Run("INSERT INTO seats (user, game_id, done) VALUES (?, ?, 1)", {first + one, id});
+        database.Run("INSERT INTO seats (user, game_id, done) VALUES (?, ?, ?)",
+                     {isAgainstComputer ? Opponents()[size_t(i / 3) % Opponents().size()]->UserId : first + other, id, !isAgainstComputer});
     }
     change.Keep();
     return first;
