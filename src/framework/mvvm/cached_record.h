@@ -21,6 +21,7 @@ public:
     virtual void Reset() = 0;
     virtual void GetOrCreateAsync(OnLoad onLoad, NetworkRequestPriority priority) = 0;  // what is kept, else from the server
     virtual void FetchRemote(OnLoad onLoad, NetworkRequestPriority priority) = 0;       // one request for all who wait
+    virtual void Outdate() = 0;  // what the request under way brings may be from before a change: it is asked for again
 };
 
 }

@@ -17,6 +17,12 @@ void ServiceCacheBase::MarkDirty(bool dirty) {
     dirty ? PlayerPrefsProxy::PutBool(DirtyKey(*_proxy), true) : PlayerPrefsProxy::DeleteKey(DirtyKey(*_proxy));
 }
 
+void ServiceCacheBase::Rewrite(Ref<Record> data) {
+    const bool dirty = _dirty;
+    Set(std::move(data));
+    MarkDirty(dirty);
+}
+
 void ServiceCacheBase::Reset() {
     _proxy->Reset();
     MarkDirty(false);

@@ -20,7 +20,7 @@ public:
 
     void Reset();
     // What is kept no longer holds, also after the program's next start, until something is stored.
-    void SetDirty() { MarkDirty(true); }
+    void SetDirty() { _proxy->Outdate(), MarkDirty(true); }
     bool GetDirty() const { return _dirty; }
 
 protected:
@@ -35,6 +35,7 @@ protected:
     ServiceCacheBase(Ref<IDiskCacheProxy> proxy, Rules rules);
     Ref<Record> Get(bool checkExpiration) const;
     void Set(Ref<Record> data) { _proxy->Set(std::move(data)); }
+    void Rewrite(Ref<Record> data);
     void GetOrCreateAsync(Done done, bool lazyLoadOnCache, NetworkRequestPriority priority);
     void Refresh(Done done, NetworkRequestPriority priority);
 
@@ -63,6 +64,7 @@ public:
     // None when it is missing, dirty or expired. Without checkExpiration the latter two don't matter.
     Ref<T> Get(bool checkExpiration = true) const { return Cast(ServiceCacheBase::Get(checkExpiration)); }
     void Set(Ref<T> data) { ServiceCacheBase::Set(std::move(data)); }
+    void Rewrite(Ref<T> data) { ServiceCacheBase::Rewrite(std::move(data)); }  // edited here: it stays as dirty as it was
 
     // lazyLoadOnCache: what is kept is answered, and a new one fetched in any case.
     void GetOrCreateAsync(Answer<Response> done, bool lazyLoadOnCache = false, NetworkRequestPriority priority = NetworkRequestPriority::High) {

@@ -44,6 +44,7 @@ struct Proxy : IDiskCacheProxy {
         asked += EnumName(priority).Str() + ' ';
         waiting.push_back(std::move(onLoad));
     }
+    void Outdate() override {}
     void AnswerAll(const Response& response) {
         for (auto& onLoad : std::exchange(waiting, {})) {
             onLoad(response, response.IsSuccess() ? Store([this](Ref<Record> data) { Set(std::move(data)); }) : Store());

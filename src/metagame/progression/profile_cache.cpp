@@ -69,18 +69,11 @@ void ProfileCache::MarkAsDirty(int userId) {
     if (Constants::UserConstants::IsRealUser(userId)) Entry(userId).SetDirty();
 }
 
-// What is written here says nothing of what the server has counted meanwhile: the entry stays as old and as dirty as it was.
-static void Rewrite(ServiceCache<ProfileResponse>& entry, const Ref<ProfileResponse>& response) {
-    const bool dirty = entry.GetDirty();
-    entry.Set(response);
-    if (dirty) entry.SetDirty();
-}
-
 void ProfileCache::Save(const Ref<ProfileDTO>& edited) {
     auto kept = Kept(edited->UserId), response = Make<ProfileResponse>();
     response->Profile = edited;
     response->LastRefresh = kept ? kept->LastRefresh : Clock::Instance()->ServerTime();
-    Rewrite(Entry(edited->UserId), response);
+    Entry(edited->UserId).Rewrite(response);
 }
 
 // Lists bring the same players every few minutes, and a move waits for whatever is on its way to the disk. When they were seen
@@ -104,7 +97,7 @@ void ProfileCache::HydrateFromPlayer(const BasePlayer& player) {
     ProfileDTO before = *response->Profile;
     response->Profile->ImportProperties(player);
     const DateTime written = before.LastRefresh;
-    if (!isKnown || IsNews(*response->Profile, std::move(before))) Rewrite(Entry(player.UserId), response);
+    if (!isKnown || IsNews(*response->Profile, std::move(before))) Entry(player.UserId).Rewrite(response);
     else response->Profile->LastRefresh = written;  // from then on a day is reckoned
 }
 

@@ -16,6 +16,7 @@ namespace Harbix {
 struct AwaitedAnswer {
     std::vector<IDiskCacheProxy::OnLoad> _waiting;  // for the request under way
     std::weak_ptr<char> _underWay;                  // gone with the request, also when that is dropped unanswered
+    bool _isOutdated = false;                       // something has changed since it was sent
 };
 
 template <std::derived_from<Record> T>
@@ -43,15 +44,21 @@ public:
     }
     void FetchRemote(OnLoad onLoad, NetworkRequestPriority priority) override {
         _waiting.push_back(std::move(onLoad));
-        if (!_underWay.expired()) return;
-        auto underWay = std::make_shared<char>();
-        _underWay = underWay;
-        _requests->SendNetworkRequest(_generator(priority), [self = Weak(this), underWay](const Ref<ResponseOf<T>>& answer) {
-            if (self && self->_underWay.lock() == underWay) self->Tell({answer->Data, HarbixResponse<>(answer)});
-        });
+        if (_underWay.expired()) Send(priority);
     }
+    void Outdate() override { _isOutdated = !_underWay.expired(); }
 
 private:
+    void Send(NetworkRequestPriority priority) {
+        auto underWay = std::make_shared<char>();
+        _underWay = underWay;
+        _isOutdated = false;
+        _requests->SendNetworkRequest(_generator(priority), [self = Weak(this), underWay, priority](const Ref<ResponseOf<T>>& answer) {
+            if (!self || self->_underWay.lock() != underWay) return;
+            if (answer->IsSuccess && self->_isOutdated) self->Send(priority);
+            else self->Tell({answer->Data, HarbixResponse<>(answer)});
+        });
+    }
     void Tell(const Response& response) {
         _underWay.reset();
         for (auto& onLoad : std::exchange(_waiting, {})) {

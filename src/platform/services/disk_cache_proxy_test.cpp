@@ -1,0 +1,73 @@
+#include "platform/services/disk_cache_proxy.h"
+
+#include <gtest/gtest.h>
+
+#include "framework/mvvm/player_prefs_proxy.h"
+#include "framework/mvvm/service_cache.h"
+#include "platform/foundation/api/endpoint.h"
+#include "platform/foundation/clock.h"
+#include "platform/network/testing.h"
+
+using namespace Harbix;
+
+namespace {
+
+struct Week : Record {
+    int Number = 0;
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+const RecordType Week::record = RecordType::Of<Week>("TestWeek", {RECORD_FIELDS(Week, Number = 1)});
+
+constexpr Endpoint<void, Week> GetWeek{HttpMethod::Get, "week"};
+
+}
+
+// What the request under way brings is from before a change that the player has made meanwhile.
+TEST(DiskCacheProxies, AskAgainForWhatHasChangedUnderWay) {
+    using Steps = std::vector<std::string>;
+    const struct {
+        Steps steps;
+        bool firstFails;
+        size_t requests;
+        std::string heard;
+        bool isDirty;
+    } cases[] = {
+        {{"ask"}, false, 1, "1 ", false},
+        {{"ask", "change", "ask"}, false, 2, "2 2 ", false},
+        {{"ask", "change", "change"}, false, 2, "2 ", false},
+        {{"ask", "change", "ask"}, true, 1, "- - ", true},
+        {{"change", "ask"}, false, 1, "1 ", false},
+    };
+    for (auto& wanted : cases) {
+        Kindrel::Testing::PretendServer server;
+        CommonServiceFactory::Register<IClock, Clock>();
+        PlayerPrefsProxy::DeleteAll();
+        Service<DiskBasedCache>()->Flush();
+        ServiceCache<Week> cache(Make<DiskCacheProxy<Week>>(CacheKey("Week", 0), [](auto priority) { return GetWeek().At(priority); }), [](auto& response, auto store) {
+            if (store) store(response.Data);
+        });
+        auto envelope = [](int number) {
+            auto week = Make<Week>();
+            week->Number = number;
+            return Response::Success<Week>(week);
+        };
+        server.Answer("week", envelope(2));
+        const Ref<Response> first = wanted.firstFails ? Response::Failure(Make<Error>(7, "Closed", 200)) : Ref<Response>(envelope(1));
+        server.Fail({[&](auto&, auto& response) {
+            response.set_content(std::string(AsChars(Service<ISerializer>()->Serialize(*first))), "application/x-protobuf");
+        }});
+
+        std::string heard;
+        for (auto& step : wanted.steps) {
+            if (step == "change") cache.SetDirty();
+            else cache.GetOrCreateAsync([&](const auto& response) { heard += response.Data ? Concat(response.Data->Number, ' ') : "- "; });
+            if (step == "ask") server.Run([&] { return !server.Calls().empty(); });  // it is under way
+        }
+        server.Run([&] { return heard.size() == wanted.heard.size(); });
+        for (int i = 0; i < 20; ++i) Frame::Step(0.01);
+        EXPECT_EQ(heard, wanted.heard);
+        EXPECT_EQ(server.Calls().size(), wanted.requests);
+        EXPECT_EQ(cache.GetDirty(), wanted.isDirty);
+    }
+}
