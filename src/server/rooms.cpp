@@ -65,6 +65,7 @@ Rooms AllRooms() {
         .accountOfGuest = AccountOfGuest,
         .findGuest = FindGuest,
         .noteSeen = NoteSeen,
+        .purseState = PurseState,
         .noteErrand = NoteErrand,
         .takeErrand = TakeErrand,
         .nextErrand = NextErrand,

@@ -140,7 +140,7 @@ Bytes Router::Answer(const Request& request) {
     if (request.obfuscated) {
         Bytes body(request.body.begin(), request.body.end());
         Obfuscate(body);
-        Bytes answer = AnswerSigned({request.method, request.route, request.query, request.token, request.signature, body, request.guest});
+        Bytes answer = AnswerSigned({request.method, request.route, request.query, request.token, request.signature, body, request.guest, false, request.purse});
         Obfuscate(answer);
         return answer;
     }
@@ -200,10 +200,13 @@ std::optional<Bytes> Router::TryToAnswer(const Request& request) try {
         if (!userId) return Pack(*Response::Failure(Errors::Sessions::SessionTokenInvalid));
     }
     Call call{*this, _database, push, userId, request.token, {}, Parameters(request.query), request.body};
+    auto tellOfPurse = [&] {
+        if (request.purse && userId) *request.purse = _rooms.purseState(userId);
+    };
 
     // The signature stands for everything in a request, its player and its nonce, too.
     auto known = _database.Run("SELECT answer FROM answers WHERE signature = ?", {request.signature});
-    if (!known.empty()) return known[0][0].As<Bytes>();
+    if (!known.empty()) return tellOfPurse(), known[0][0].As<Bytes>();
     Database::Change change(_database);
     const bool mayChange = !isReadOnly;
     if (!mayChange && !userId && !request.guest.Empty()) return std::nullopt;
@@ -224,6 +227,7 @@ std::optional<Bytes> Router::TryToAnswer(const Request& request) try {
     }
     change.Keep();
     _answered.notify_all();
+    tellOfPurse();
     return answer;
 } catch (const CommonException& refused) {  // a guest gets no account
     return Pack(*Response::Failure(refused.Error));

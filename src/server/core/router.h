@@ -12,6 +12,7 @@ struct Request {
     ByteView body;
     Text guest = {};  // likewise: of one who has no token yet
     bool obfuscated = false;  // the body, and so the answer
+    int64_t* purse = nullptr;  // is told in which state the player's purse is afterwards
 };
 
 // A request that the server asks of itself, in a player's name.
@@ -29,6 +30,7 @@ struct Rooms {
     int (*accountOfGuest)(const Call& call, const Text& guest);
     std::optional<std::pair<int, Text>> (*findGuest)(Database& database, const Text& guest);  // his account and its token
     void (*noteSeen)(Call& call);
+    int64_t (*purseState)(int userId);
     void (*noteErrand)(Database& database, int tries);        // so many more of the next one
     std::optional<Errand> (*takeErrand)(Database& database);  // the next that is due
     std::optional<DateTime> (*nextErrand)(Database& database);

@@ -266,8 +266,10 @@ void Web::Library::AnswerCall(const httplib::Request& request, std::string_view 
             return response.set_content(taken->body, taken->type);
         }
         const Text guest = token.empty() ? request.get_header_value(CommonConstants::Api::GuestIdHeaderKey) : "";
+        int64_t purse = 0;
         Bytes bytes = router.Answer({*ParseEnum<HttpMethod>(request.method, true), path, query, token, signature, request.body, guest,
-                                      request.get_header_value(CommonConstants::Api::EncryptedHeaderKey) == "true"});
+                                      request.get_header_value(CommonConstants::Api::EncryptedHeaderKey) == "true", &purse});
+        if (purse) response.set_header(CommonConstants::Api::PurseHeaderKey, std::to_string(purse));
         response.set_content(std::string(AsChars(bytes)), MimeType);
         if (auto account = guest.Empty() ? std::nullopt : router.FindGuest(guest)) {
             response.set_header(CommonConstants::Api::GuestUserIdHeaderKey, std::to_string(account->first));

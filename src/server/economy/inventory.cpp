@@ -20,6 +20,14 @@
 
 namespace Lexaro::Server {
 
+static int64_t& PurseOf(int userId) {
+    static const int64_t start = DateTime::UtcNow().Ticks();
+    static std::map<int, int64_t> states;  // of a request that was undone, too: then somebody asks once too often
+    return states.try_emplace(userId, start).first->second;
+}
+
+int64_t PurseState(int userId) { return PurseOf(userId); }
+
 OrderedMap<Text, int> Inventory::Everything(int userId) const {
     OrderedMap<Text, int> owned;
     for (auto& row : _database.Run("SELECT key, count FROM possessions WHERE user = ?", {userId})) owned.Set(row[0].As<Text>(), row[1].To<int>());
@@ -34,6 +42,7 @@ int Inventory::CommodityCount(int userId, const Text& key) {
 std::vector<Text> Inventory::Add(int userId, const Text& key, int count) {
     if (GrantCharms(_database, userId, key, count)) return {};
     GrantNoAds(_database, userId, key, count);
+    ++PurseOf(userId);
     _database.Run("INSERT INTO possessions VALUES (?, ?, ?) ON CONFLICT DO UPDATE SET count = min(ifnull(count, 0) + excluded.count, ?)",
                   {userId, CreditedKey(key), count, Most});
     return IsCardPack(key) ? MakeCardPacks(_database, userId, key, count) : MakePrizeBoxes(_database, userId, key, count);
@@ -73,7 +82,10 @@ template <class R>
 static Ref<Response> GetInventory(Call& call) {
     auto list = Make<R>();
     list->OwnedItems = Inventory(call.database).Listed(call.userId)->OwnedItems;
-    if constexpr (std::same_as<R, LexaroInventoryResponse>) list->UserMetagameObjects = MetagameObjectsOf(call.database, call.userId);
+    if constexpr (std::same_as<R, LexaroInventoryResponse>) {
+        list->UserMetagameObjects = MetagameObjectsOf(call.database, call.userId);
+        list->State = PurseState(call.userId);
+    }
     return Response::Success<R>(list);
 }
 

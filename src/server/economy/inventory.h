@@ -9,6 +9,9 @@ struct InventoryResponse;
 
 namespace Lexaro::Server {
 
+// Another number after each change of what he has, and after each start of the server: two that are equal, the same purse.
+int64_t PurseState(int userId);
+
 class Inventory : public ICommonInventoryService {
 public:
     static constexpr int Most = std::numeric_limits<int>::max();  // of anything

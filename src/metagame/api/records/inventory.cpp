@@ -6,7 +6,7 @@
 
 namespace Lexaro {
 
-RECORD(LexaroInventoryResponse, OwnedItems = 1, UserMetagameObjects = 2);
+RECORD(LexaroInventoryResponse, OwnedItems = 1, UserMetagameObjects = 2, State = 3);
 RECORD(MetagameInventoryRequest, Keys = 1);
 RECORD(UserMetagameObjectsResponse, UserMetagameObjects = 1);
 RECORD(StorefrontEligibilityMapping, Mapping = 1, Rules = 2);

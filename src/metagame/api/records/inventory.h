@@ -21,6 +21,7 @@ struct UserMetagameObjectDto;
 struct LexaroInventoryResponse : Record {
     OrderedMap<Text, Ref<UserInventoryLineItemDto>> OwnedItems;
     std::vector<Ref<UserMetagameObjectDto>> UserMetagameObjects;
+    int64_t State = 0;  // of the purse, as each answer names it; 0 from a server that doesn't
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
