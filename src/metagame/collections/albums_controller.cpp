@@ -1,5 +1,6 @@
 #include "metagame/collections/albums_controller.h"
 
+#include "app/games/api/start_match.h"
 #include "app/lobby/api/lobby_events.h"
 #include "framework/shell/api/ingame_badges_service.h"
 #include "framework/shell/api/loading_screen_service.h"
@@ -82,7 +83,7 @@ Routine AlbumsController::SendAlbumClaim(Ref<AlbumModel> album) {
     album->RaiseChange();
     Announce();
     if (hadBeen) co_return Profile()->RefreshInventory();
-    if (!isAwaited) co_await AllQuiet();
+    if (!isAwaited) co_await Until(&IsAllQuiet);
     if (!album->Claimed) co_return CollectionsPopups::OpenServerError();
 
     std::vector<Ref<HarbixRewardModel>> rewards;

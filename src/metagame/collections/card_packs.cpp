@@ -1,5 +1,6 @@
 #include "metagame/collections/card_packs.h"
 
+#include "app/games/api/start_match.h"
 #include "education/api/ftue_service.h"
 #include "metagame/api/collections_service.h"
 #include "metagame/api/profile_service.h"
@@ -130,7 +131,7 @@ Routine OpenCardPackController::ShowLate(Ref<OpenCardPackController> alive, Owne
         for (auto& [id, pack] : packs) ids.push_back(id);
         co_return SendPacksToInbox(std::move(ids));
     }
-    co_await AllQuiet();
+    co_await Until(&IsAllQuiet);
     UpdateState(ShowCardsAnimationState);
     CollectionsPopups::OpenCardPacks(alive, nullptr);
 }

@@ -1,6 +1,5 @@
 #include "metagame/collections/collections_popups.h"
 
-#include "app/games/api/start_match.h"
 #include "app/popups/api/error_popups.h"
 #include "framework/assets/api/audio_service.h"
 #include "framework/shell/api/popups_service.h"
@@ -34,13 +33,6 @@ void CollectionsPopupContent::NameScreen(const Text& name) {
 
 void ICollectionsPicker::Tell(const ViewModel<>& view) {
     if (auto* picker = view.node->GetInParents<ICollectionsPicker>(); picker && view.HasModel()) picker->Pick(view.ModelObject());
-}
-
-Wait AllQuiet() {
-    return Until([] {
-        Service<IPopupsService> popups;
-        return !popups->IsPopupOpen() && !popups->IsLoadingAnyPopup() && !IsAtMatch();
-    });
 }
 
 void PlayCollectionsSound(const char* name) { Service<IAudioService>()->PlayCachedSound(name); }

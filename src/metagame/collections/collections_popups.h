@@ -87,6 +87,5 @@ void OpenDelayed(Answer<> closed);  // the packs open when the server answers
 }
 
 void PlayCollectionsSound(const char* name);
-Wait AllQuiet();  // no match and no popup: what comes late may be shown
 
 }

@@ -1,4 +1,5 @@
 // Where coins become tiles.
+#include "app/games/api/start_match.h"
 #include "app/popups/api/error_popups.h"
 #include "base/awaited.h"
 #include "engine/particles.h"
@@ -100,7 +101,7 @@ private:
         }
         const auto tile = prize.Tile.Empty() || !prize.IsNew ? nullptr : Service<IVanityService>()->GetBaseVanityModelByKey(prize.Tile);
         if (!tile) co_return;
-        co_await AllQuiet();
+        co_await Until(&IsAllQuiet);
         Service<IPopupsService>()->OpenPopup(VanityPopups::Acquired(tile, "collection_late"));
     }
     Routine Show(GachaPrize prize) { return prize.Tile.Empty() ? Fail() : Reveal(std::move(prize)); }

@@ -1,4 +1,5 @@
 // What the player owns: the server's word, and what has happened on this device since.
+#include "app/games/api/start_match.h"
 #include "base/strings.h"
 #include "metagame/api/commodity_model.h"
 #include "metagame/api/commodity_service.h"
@@ -8,6 +9,7 @@
 #include "metagame/api/records/costs.h"
 #include "metagame/api/records/economy_routes.h"
 #include "metagame/api/records/inventory.h"
+#include "metagame/collections/requests.h"
 #include "metagame/progression/profile_service.h"
 #include "platform/foundation/api/records/inventory.h"
 #include "platform/network/harbix_network_request_factory.h"
@@ -40,6 +42,23 @@ void LexaroProfileService::FetchInventory(NetworkRequestPriority priority, Answe
     Service<INetworkRequestService>()->SendNetworkRequest(Api::GetFullInventory().At(priority), std::move(onAnswer));
 }
 
+// What is counted here is a forecast: it may come before the server's word, which may have it, too, or not yet. So each purse is
+// in the end the server's, by a list that crosses nothing: while the player does nothing and no request is under way. Nobody
+// who grants or takes something has to ask for one, unless an open screen is to show it.
+Routine LexaroProfileService::KeepPurse() {
+    static constexpr double LongPause = 60;  // in seconds, for a server that has none
+    auto isStill = [] { return IsAllQuiet() && Service<NetworkService>()->IsIdle(); };
+    for (;;) {
+        co_await Until([this] { return _purse != _listedPurse || _inventoryChanges != _listedChanges; });
+        co_await Seconds(1);  // one list for all that comes together
+        co_await Until(isStill);
+        const int changes = _inventoryChanges;
+        const auto answer = co_await Ask(Api::GetFullInventory());
+        if (!answer->Data) co_await Seconds(LongPause);
+        else if (changes == _inventoryChanges && isStill()) TakeInventory(*answer->Data), _listedChanges = changes;
+    }
+}
+
 void LexaroProfileService::TakeInventory(const LexaroInventoryResponse& response) {
     auto inventory = Make<Inventory>();
     auto add = [&](const Text& key, int count, DateTime modified, std::optional<DateTime> recharge) {
@@ -52,6 +71,7 @@ void LexaroProfileService::TakeInventory(const LexaroInventoryResponse& response
     for (auto& [key, line] : response.OwnedItems) add(key, line->Count, line->Modified, line->RechargeDate);
     for (auto& object : response.UserMetagameObjects) add(object->Key, object->Amount, DateTime::UtcNow(), std::nullopt);
     _metagame->LoadUserInventory(*_self, response.UserMetagameObjects);
+    _listedPurse = response.State;
     _inventory->UpdateEntireInventoryLocally(inventory, std::nullopt, true);  // also when the clock has been set back
     OnInventoryChanged();
 }

@@ -9,6 +9,7 @@
 #include "metagame/progression/profile_cache.h"
 #include "platform/foundation/data_event_service.h"
 #include "platform/games/api/game_events.h"
+#include "platform/network/api/network_events.h"
 #include "platform/services/inventory_service.h"
 #include "platform/services/user_service.h"
 #include "rules/play/stats_events.h"
@@ -37,6 +38,7 @@ void LexaroProfileService::Init() {
     _connections += Service<IDataEventService>()->Subscribe<StatsUpdateEvent>([this](const StatsUpdateEvent& e) {
         if (e.UserId == _self->UserId) _self->IncrementStats(e.StatUpdates);
     });
+    _connections += On<PurseNamedEvent>([this](auto& e) { _purse = e.State; });
     _connections += On<LocalInventoryEvent>([this](auto& e) { Apply(e); });
     _connections += On<RewardsGrantedDomainEvent>([this](auto& e) { OnRewardsGranted(e); });
     _connections += On<GameCompletedDomainEvent>([this](auto& e) {
@@ -108,6 +110,8 @@ void LexaroProfileService::LoadSelf(Answer<HarbixResponse<>> callback) {
             }
             self->CopyCurrencies();
             LexaroProfileInitEvent::Raise(self->_self);
+            self->_keeping.StopAll();
+            self->_keeping.Start(self->KeepPurse());
             callback(HarbixDataState::SUCCESS);
         });
     });

@@ -1,4 +1,5 @@
 #pragma once
+#include "base/routine.h"
 #include "framework/mvvm/of_player.h"
 #include "metagame/api/local_inventory_event.h"
 #include "metagame/api/profile_service.h"
@@ -27,6 +28,9 @@ struct ProfileListening {
     int _modeChanges = 0;                // so far
     Text _acceptedName;  // by the server, since he began to choose another
     int _inventoryChanges = 0;  // on this device
+    int _listedChanges = 0;     // of these, what the last list that was taken in quiet had for certain
+    int64_t _purse = 0, _listedPurse = 0;  // its state, as the server last named it, and that of the last list
+    Routines _keeping;
     Connections _connections;
 };
 
@@ -71,6 +75,7 @@ private:
     // ---- profile_inventory.cpp ----
     void LoadInventory(Answer<bool> done);
     void FetchInventory(NetworkRequestPriority priority, Answer<bool> done);
+    Routine KeepPurse();
     void TakeInventory(const LexaroInventoryResponse& response);
     void CopyCurrencies();
     void OnInventoryChanged();

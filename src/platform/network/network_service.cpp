@@ -258,6 +258,7 @@ void NetworkService::LearnFrom(const Engine::HttpResponse& answer, const HttpRep
     if (auto token = answer.Header("x-kindrel-sessiontoken"); !token.empty()) {
         GuestReceived.RaiseGuarded("GuestReceived", ParseNumber<int>(answer.Header("x-kindrel-guestuserid")).value_or(0), token);
     }
+    if (auto state = ParseNumber<int64_t>(answer.Header("x-kindrel-purse"))) DomainEvents::Raise(PurseNamedEvent{*state});
 }
 
 Routine NetworkService::HandOver(Ref<NetworkRequest> request, Engine::HttpResponse answer, Text sessionToken, ApiRequestTracker* tracker) {

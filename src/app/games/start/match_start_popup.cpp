@@ -53,6 +53,11 @@ bool IsAtMatch() {
            Service<IPopupsService>()->CurrentPopupName() == "LexaroMatchStartPopupContent" || Service<IShowdownService>()->IsPlaying();
 }
 
+bool IsAllQuiet() {
+    Service<IPopupsService> popups;
+    return !popups->IsPopupOpen() && !popups->IsLoadingAnyPopup() && !IsAtMatch();
+}
+
 Function<bool()> MayOpenLater() {
     const bool isAskedThere = Service<INavigationService>()->CurrentScene() == NavigationRoute::GAME;
     return [isAskedThere] { return isAskedThere || !IsAtMatch(); };

@@ -19,6 +19,11 @@ struct SlowNetworkStatusChangedEvent {
 // The server does not know whoever is signed in on this device: it has lost its data, or is another one.
 struct SessionRefusedEvent {};
 
+// With each answer: what the player owns is in this state. Another number, another purse.
+struct PurseNamedEvent {
+    int64_t State;
+};
+
 struct MaintenanceModeEvent {
     bool OnMaintenance = false;
     Text ErrorMessage;  // the server's own words

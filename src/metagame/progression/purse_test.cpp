@@ -1,0 +1,80 @@
+// When the client asks for the purse by itself.
+#include <gtest/gtest.h>
+
+#include "app/startup/testing.h"
+#include "engine/http.h"
+#include "framework/shell/api/popup_config.h"
+#include "framework/shell/api/popups_service.h"
+#include "metagame/api/profile_service.h"
+#include "metagame/api/records/economy_routes.h"
+#include "platform/foundation/api/records/inventory.h"
+#include "platform/network/harbix_network_request_factory.h"
+
+using namespace Lexaro;
+
+namespace {
+
+struct Purse : testing::Test, RunningGame {
+    Service<ILexaroProfileService> profile;
+    int lists = 0;
+    Connection counting;
+
+    void SetUp() override {
+        Start();
+        counting = Service<NetworkService>()->NetworkRequestQueued.Connect([this](const Ref<NetworkRequest>& request) {
+            lists += request->Endpoint == Text(Api::GetFullInventory.Path);
+        });
+        Wait(5);
+        lists = 0;
+    }
+    void TearDown() override { Quit(); }
+    int Coins() const { return profile->GetInventory("Coins"); }
+    void Pay(int coins) {  // the server does, and this device isn't told
+        TellServer("setting=inventory-adjust-may-credit:true");
+        auto request = Make<CommodityCreditRequest>();
+        request->CommodityKey = "Coins";
+        request->Quantity = coins;
+        bool isPaid = false;
+        Service<INetworkRequestService>()->SendNetworkRequest(Api::AdjustInventory(request), [&](const auto& answer) { isPaid = answer->IsSuccess; });
+        Until([&] { return isPaid; });
+    }
+};
+
+}
+
+TEST_F(Purse, IsAskedForOnceAllIsQuiet) {
+    const int coins = Coins();
+    Wait(60);
+    EXPECT_EQ(lists, 0) << "nothing has changed";
+
+    for (int i = 0; i < 10; ++i) Pay(1);
+    Wait(2);
+    EXPECT_EQ(Coins(), coins + 10);
+    EXPECT_EQ(lists, 1);
+
+    profile->CreditInventory("Coins", 50);  // which the server doesn't know of
+    Wait(2);
+    EXPECT_EQ(Coins(), coins + 10);
+    EXPECT_EQ(lists, 2);
+
+    Service<IPopupsService> popups;
+    popups->OpenPopup(Make<PopupConfig>("RestoreTransactionPopupContent", "popups/profile.ab"));
+    Until([&] { return popups->IsPopupOpen(); });
+    Pay(5);
+    Wait(120);
+    EXPECT_EQ(Coins(), coins + 10);
+    EXPECT_EQ(lists, 2) << "it may show what has been counted, and is not to be undone";
+    popups->DestroyAllPopups();
+    Wait(2);
+    EXPECT_EQ(Coins(), coins + 15);
+    EXPECT_EQ(lists, 3);
+
+    TellServer("route=config&faults=die");
+    for (auto last = Engine::Http::Send({.url = Service<NetworkService>()->BaseUrl + "/config"}); !last.Ready();) std::this_thread::yield();
+    bool isBack = false;
+    Service<INetworkRequestService>()->SendNetworkRequest(Api::GetInventory(), [&](const auto& answer) { isBack = answer->IsSuccess; });
+    Until([&] { return isBack; });
+    Wait(10);
+    EXPECT_EQ(lists, 4) << "it counts anew";
+    EXPECT_EQ(Coins(), coins + 15);
+}
