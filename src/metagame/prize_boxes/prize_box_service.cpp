@@ -122,8 +122,7 @@ void PrizeBoxService::Show(const Text& place, std::vector<Ref<HarbixRewardModel>
     if (rewards.empty()) return callback(HarbixDataState::SUCCESS);
     if (!_showing.Running()) return void(_showing = _routines.Start(ShowAll(place, std::move(rewards), std::move(callback))));
     _leagueBanner = false;
-    Service<ILexaroProfileService>()->RefreshInventory();  // which has all that is loose
-    std::erase_if(rewards, [](auto& reward) {
+    std::erase_if(rewards, [](auto& reward) {  // all that is loose is in the purse
         const bool opens = reward->IsChest() || (reward->IsCardPack() && Service<ICollectionsService>()->CanOpenCardPack(reward->CommodityKey));
         return !opens || reward->PrizeBoxId.Empty();
     });
@@ -155,9 +154,6 @@ Routine PrizeBoxService::ShowAll(Text place, std::vector<Ref<HarbixRewardModel>>
     _leagueBanner = false;
     if (_interrupted) SendPacksToInbox(std::exchange(_cardPacksToClaim, {}));
     else co_await OpenCardPacks(place == PrizeBoxPlace::PURCHASE ? CardPackOpening::BY_CHOICE : CardPackOpening::ALL_AT_ONCE);
-    // Not everybody who grants a box or a pack counts it on this device, one may have been opened before, and an inventory that
-    // came meanwhile had all of it already.
-    Service<ILexaroProfileService>()->RefreshInventory();
     Service<IMetagameObjectService>()->Eval();
     if (std::exchange(_unlocksFeature, false)) Service<ILevelUpService>()->PostFeature(nullptr);
     _showing = {};  // who is answered may show more
@@ -202,7 +198,7 @@ Routine PrizeBoxService::ShowWhenFree(Text place, std::vector<Ref<HarbixRewardMo
         const auto owned = answer->Data->OwnedItems.Get(reward->CommodityKey);
         return !owned || owned->Count < 1;
     });
-    Show(place, std::move(rewards), [](auto) { Service<ILexaroProfileService>()->RefreshInventory(); });  // one that came meanwhile had them already
+    Show(place, std::move(rewards), nullptr);
 }
 
 // Nobody is to find a chest over his match.

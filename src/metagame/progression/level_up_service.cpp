@@ -144,7 +144,6 @@ void LevelUpService::TakeLate(const CompleteAchievementsResponse& response) {
         if (reward->CategoryKey == "InboxTokens") charms.Credits.push_back(reward->ToPurchaseCommodityModel());
     }
     if (!charms.Credits.empty()) DomainEvents::Raise(charms);
-    _profile->RefreshInventory();
 }
 
 // In the plain experience a new level has no popup: only its chests are shown.
@@ -163,8 +162,7 @@ static void ClaimSilently(const LeveledUpEvent& event, Answer<LevelUpResult> cal
 }
 
 Routine LevelUpService::OnClaimed(int level, Ref<CompleteAchievementsResponse> response, Function<bool()> mayOpen) {
-    const bool isLate = !mayOpen();
-    if (isLate) co_await Until(std::move(mayOpen));
+    if (!mayOpen()) co_await Until(std::move(mayOpen));
     auto callback = std::move(std::exchange(_claim, nullptr)->Callback);
     auto granted = std::ranges::find_if(_levels.rbegin(), _levels.rend(), [&](auto& entry) {
         return std::ranges::count(response->CompletedAchievements, entry.Id) > 0;
@@ -188,7 +186,6 @@ Routine LevelUpService::OnClaimed(int level, Ref<CompleteAchievementsResponse> r
         }, true);
     }
     DomainEvents::Raise(event);
-    if (isLate) _profile->RefreshInventory();  // one that has come meanwhile had them already
 }
 
 void LevelUpService::BoostRewards(int levelRewardedAdAchievementId, Answer<std::vector<Ref<GrantedRewardDto>>> callback) {

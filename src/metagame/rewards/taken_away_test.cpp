@@ -1,5 +1,5 @@
 // What shows a player his prizes is taken away while it does: by a notice, a link, a restart or a server that is gone. They are
-// his all the same, each once, and his purse is the server's.
+// his all the same, each once, and his purse is the server's. What a road brings to the purse, or takes from it, is a row here.
 #include <gtest/gtest.h>
 
 #include "education/api/exercise_service.h"
@@ -17,8 +17,10 @@
 #include "metagame/api/records/economy_routes.h"
 #include "metagame/api/records/reward_inbox.h"
 #include "metagame/challenges/challenges_service.h"
+#include "metagame/collections/collections_service.h"
 #include "metagame/collections/requests.h"
 #include "modes/api/records/leagues.h"
+#include "modes/ladders/duels/duels_service.h"
 #include "modes/leagues/leagues_service.h"
 #include "platform/foundation/api/records/inventory.h"
 #include "platform/foundation/clock.h"
@@ -29,6 +31,7 @@
 #include "rules/play/api/records/game_requests.h"
 #include "rules/play/game_progress_manager.h"
 #include "server/core/packing.h"
+#include "server/modes/ladders.h"
 #include "social/api/inbox_model.h"
 #include "social/api/inbox_service.h"
 
@@ -146,16 +149,29 @@ struct TakenAway : testing::Test, RunningMatch {
         return std::ranges::none_of(owned, [&](auto& entry) { return entry.first.View().starts_with(kind) && entry.second->Count > 0; });
     }
 
+    using Counts = std::map<std::string_view, int>;
+    Counts Purse(const Counts& atLeast = {}) const {
+        Counts counts = atLeast;
+        for (const char* key : {"Coins", "Gems", "Tickets", "CollectionsMasterCoin"}) counts[key] = std::max(counts[key], profile->GetInventory(key));
+        return counts;
+    }
+
     void TakeAway(const Step& earn, const std::vector<Moment>& moments, const std::function<bool()>& isPaid) {
         TakeWhatWaits();
         const std::pair<std::string_view, Step> ways[] = {
-            {"a notice", &FollowNotice}, {"a link", &FollowLink}, {"a lost server", [this] { FindServer(); }}, {"a restart", [this] { Restart(); }}};
+            {"nothing", [] {}}, {"an old list", [] {}}, {"a notice", &FollowNotice}, {"a link", &FollowLink},
+            {"a lost server", [this] { FindServer(); }}, {"a restart", [this] { Restart(); }}};
         for (auto& [way, happens] : ways) {
-            const bool isLost = way == "a lost server", isRestart = way == "a restart";
+            const bool isLost = way == "a lost server", isRestart = way == "a restart", isOldList = way == "an old list";
             for (size_t last = 0; last < moments.size(); ++last) {
                 if (isRestart && last > 0 && last != moments.size() / 2) continue;  // a start takes longer than ten of the others
+                if ((isOldList || way == "nothing") && last > 0) continue;
                 SCOPED_TRACE(Concat(way, ", ", moments[last].name));
                 earn();
+                const Counts before = Purse();
+                Counts most = before;
+                const auto watching = DomainEvents::RegisterDomainEventHandler<LexaroProfileEvent>([&](auto&) { most = Purse(most); });
+                if (isOldList) profile->RefreshInventory();
                 if (isLost && last == 0) LoseServer();
                 for (size_t i = 0; i <= last; ++i) moments[i].reach();
                 if (isLost && last > 0) LoseServer();
@@ -166,6 +182,7 @@ struct TakenAway : testing::Test, RunningMatch {
                 if (!isPaid()) TakeWhatWaits();  // a start sends packs to the inbox once it knows of them
                 EXPECT_TRUE(isPaid());
                 ExpectTheServersPurse();
+                EXPECT_EQ(Purse(most), Purse(before)) << "it has shown what nobody gave";
             }
         }
     }
@@ -330,4 +347,87 @@ TEST_F(TakenAway, ALeaguesPrize) {
     };
     TakeAway(earn, moments, [&] { return IsOpened("PrizeBox.") && !FindLetter(InboxTemplateType::LEAGUE); });
     GameConsole::Disable();
+}
+
+TEST_F(TakenAway, WhatFillsAnAlbumAndWhatItPays) {
+    settings["collections-enabled"] = "true";
+    settings["collections-free-pack-store-listing-id"] = "";
+    Start();
+    ReachLevel(12);
+    auto album = [] { return Collections().Albums->Model->GetAlbums(AlbumsFilter::FEATURED).at(0); };
+    auto owns = [this](const Text& key) { return Get(Api::GetFullInventory())->OwnedItems.Get(key) && profile->GetInventory(key) > 0; };
+    auto card = [&](const std::function<bool(const CardModel&)>& isIt) {
+        const auto cards = album()->AllCards();
+        return *std::ranges::find_if(cards, [&](auto& card) { return !card->IsWildCard && isIt(*card); });
+    };
+    Text wanted;
+    int coins = 0;
+    const struct {
+        const char* name;
+        Step earn, ask;
+        std::function<bool()> isPaid;
+    } roads[] = {
+        {"a wildcard", [&] {
+             Give(album()->Wildcards.back()->CommodityKey());
+             wanted = card([](auto& card) { return !card.Owned(); })->CommodityKey();
+         }, [&] {
+             Collections().Albums->CreateCardFromWildcard(*album()->Wildcards.back(), *card([&](auto& card) { return card.CommodityKey() == wanted; }));
+         }, [&] { return owns(wanted); }},
+        {"a book", [&] {
+             OnTheServer().Run("DELETE FROM album_claims");
+             album()->Books[0]->Claimed = false;
+             for (auto& card : album()->Books[0]->Cards) {
+                 if (!card->Owned()) Give(card->CommodityKey());
+             }
+             coins = profile->GetInventory(album()->ThemedCoinCommodityKey);
+         }, [&] { Collections().Albums->ClaimBooks(album()); }, [&] { return profile->GetInventory(album()->ThemedCoinCommodityKey) == coins + 3; }},
+        {"a tile", [&] {
+             Give(album()->ThemedCoinCommodityKey, 3);
+             coins = profile->GetInventory(album()->ThemedCoinCommodityKey);
+         }, [&] { Collections().Gacha->ClaimThemedCoinGatcha(*album()); }, [&] { return profile->GetInventory(album()->ThemedCoinCommodityKey) == coins - 3; }},
+        {"scrap", [&] {
+             Give(album()->Dto->ScrapCommodityKey, album()->ScrapProgress->ProgressGoal);
+             coins = profile->GetInventory(album()->ThemedCoinCommodityKey);
+         }, [&] { Collections().Albums->RedeemThemeCoinFromScrap(album()); }, [&] { return profile->GetInventory(album()->ThemedCoinCommodityKey) == coins + 1; }},
+    };
+    for (auto& road : roads) {
+        SCOPED_TRACE(road.name);
+        TakeAway(road.earn, {{"as it is asked for", road.ask}}, road.isPaid);
+    }
+}
+
+TEST_F(TakenAway, ADuelsSteps) {
+    settings["level-locks-hold"] = "false";
+    Start();
+    auto earn = [&] {
+        TheDuels()->RefreshCurrentDuels();
+        Until([] { return TheDuels()->Current() != nullptr; });
+        Server::ClimbState won;  // 50 coins, and a wooden chest
+        won.Position = 2;
+        OnTheServer().Run("REPLACE INTO ladder_climbs (user, key, kind, state) VALUES (?, ?, 'duels', ?)",
+                          {profile->Self()->UserId, TheDuels()->Current()->TreeId, Server::Pack(won)});
+        TheDuels()->RefreshCurrentDuels();
+        Until([] { return TheDuels()->Current()->HasUnclaimedRewards(); });
+    };
+    const std::vector<Moment> moments{
+        {"on the ladder", [&] { navigation->Navigate(NavigationViews::POPUP_DUELS_MATCH_START); }},
+        {"as the chest opens", [&] { AwaitPopup("PrizeBox_Popup"); }},
+    };
+    TakeAway(earn, moments, [&] { return IsOpened("PrizeBox.") && !TheDuels()->Current()->HasUnclaimedRewards(); });
+}
+
+TEST_F(TakenAway, APurchase) {
+    settings["prepurchase-threshold-gems"] = "0";
+    Start();
+    int coins = 0, gems = 0;
+    auto earn = [&] {
+        Give("Gems", 25);
+        navigation->Navigate(NavigationViews::LOBBY_STORE, "CoinStore");
+        Await("Coins600/Buy");
+        coins = profile->GetInventory("Coins"), gems = profile->GetInventory("Gems");
+    };
+    // What never came to the server isn't bought, and costs nothing.
+    TakeAway(earn, {{"as it is paid", [&] { Tap("Coins600/Buy"); }}}, [&] {
+        return (profile->GetInventory("Coins") - coins) * 25 == (gems - profile->GetInventory("Gems")) * 600;
+    });
 }
