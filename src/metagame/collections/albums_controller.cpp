@@ -82,7 +82,7 @@ Routine AlbumsController::SendAlbumClaim(Ref<AlbumModel> album) {
     album->Claimed = hadBeen || !Failed(answer, "Error claiming album rewards");
     album->RaiseChange();
     Announce();
-    if (hadBeen) co_return Profile()->RefreshInventory();
+    if (hadBeen) co_return;
     if (!isAwaited) co_await Until(&IsAllQuiet);
     if (!album->Claimed) co_return CollectionsPopups::OpenServerError();
 
@@ -108,7 +108,6 @@ Routine AlbumsController::SendBookClaim(Ref<AlbumModel> album, Ref<BookModel> bo
     book->Claimed = Errors::Collections::SetRewardsAlreadyClaimed.Is(answer->Error) || !Failed(answer, "Error claiming book rewards");
     book->RaiseChange();
     Profile()->ProcessInventoryTransactionResponse(answer->Data);
-    Profile()->RefreshInventory();  // one that has come meanwhile had them already
 }
 
 void AlbumsController::RedeemThemeCoinFromScrap(const Ref<AlbumModel>& album) {
@@ -119,7 +118,6 @@ Routine AlbumsController::SendRedemption(Ref<AlbumModel> album) {
     const auto answer = co_await Ask(Api::RedeemScrap(album->Dto->ScrapCommodityKey));
     _redeeming.erase(album->Dto->Id);
     if (!Failed(answer, "Error while redeeming scrap")) Profile()->ProcessInventoryTransactionResponse(answer->Data);
-    Profile()->RefreshInventory();  // likewise
 }
 
 Awaited<bool> AlbumsController::CreateCardFromWildcard(const CardModel& wildcard, const CardModel& card) {

@@ -125,7 +125,6 @@ Routine OpenCardPackController::SendClaim(Ref<OpenCardPackController> alive, Own
 Routine OpenCardPackController::ShowLate(Ref<OpenCardPackController> alive, OwnedPacks packs, Cards asked) {
     if (!_asked.Empty()) _routines.Start(SayThatItTakesTime());
     Take(co_await asked);
-    Service<ILexaroProfileService>()->RefreshInventory();  // one that has come meanwhile had them already
     if (Model->Results.empty()) {
         std::vector<Text> ids;
         for (auto& [id, pack] : packs) ids.push_back(id);

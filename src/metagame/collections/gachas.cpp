@@ -114,7 +114,6 @@ Routine MasterCoinsCollectionGachaController::Draw(Answer<bool> done) {
     request->ReRollNumber = isReRoll ? DrawModel->ReRollNumber + 1 : 0;
     const auto answer = co_await Ask(Api::DrawMasterTiles(request, isReRoll ? DrawModel->GachaId : _dto->Id));
     if (Failed(answer, "Error claiming master coin gacha")) {
-        Service<ILexaroProfileService>()->RefreshInventory();
         _routines.Start(LoadPending());
         co_return done(false);
     }
@@ -129,7 +128,6 @@ Routine MasterCoinsCollectionGachaController::Pick(Text commodityKey, Answer<Tex
     request->PickedCommodityKey = commodityKey;
     const auto answer = co_await Ask(Api::PickMasterTile(request, DrawModel->GachaId));
     if (Failed(answer, "Error selecting tile")) {
-        Service<ILexaroProfileService>()->RefreshInventory();
         _routines.Start(LoadPending());
         co_return done(nullptr);
     }
