@@ -7,7 +7,6 @@
 #include "metagame/api/level_up_service.h"
 #include "metagame/api/metagame_object_service.h"
 #include "metagame/api/prize_box_service.h"
-#include "metagame/api/profile_service.h"
 #include "metagame/api/purchase_service.h"
 #include "metagame/api/records/progress_routes.h"
 #include "platform/foundation/api/records/inventory.h"
@@ -193,7 +192,6 @@ Routine ChallengesService::Claim(Function<bool()> mayOpen, Text id, Rewards rewa
     Service<IPrizeBoxService>()->Show(PrizeBoxPlace::CHALLENGE, rewards, [this, session = Weak<Session>(_session), id, rewards, refresh = std::move(refresh)](HarbixResponse<> shown) mutable {
         if (session) OnClaimed.Raise(id);
         if (shown.IsSuccess()) return ShowConsequences(rewards, std::move(refresh));
-        Service<ILexaroProfileService>()->RefreshInventory();  // they are his all the same
         refresh();
     });
 }

@@ -163,7 +163,6 @@ struct OfflineRefusals : Object {
 };
 
 void OfflineRefusals::TakeBack() {
-    Service<ILexaroProfileService>()->RefreshInventory();
     DomainEvents::Raise(ChallengesAssignedDomainEvent());
     Service<StoreListingService>()->Expire();
     auto notice = Make<MessagePopupContent::Config>();

@@ -6,7 +6,6 @@
 #include "framework/mvvm/player_prefs_proxy.h"
 #include "framework/shell/api/errors_service.h"
 #include "metagame/api/collections_service.h"
-#include "metagame/api/profile_service.h"
 #include "metagame/api/records/commodities.h"
 #include "metagame/api/records/inbox_routes.h"
 #include "metagame/api/records/reward_inbox.h"
@@ -175,7 +174,6 @@ void InboxDataModule::Settle(const Items& items, bool claimed) {
         if (claimed) std::erase_if(_dto->UnclaimedRewards, isIt);
         else if (std::ranges::any_of(_dto->UnclaimedRewards, isIt)) _items.push_back(item);
     }
-    if (!claimed) Service<ILexaroProfileService>()->RefreshInventory();  // perhaps only the answer was lost
 }
 
 Rewards InboxDataModule::Opening(Rewards rewards) {
