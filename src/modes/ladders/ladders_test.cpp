@@ -304,6 +304,22 @@ TEST_F(Ladders, ALevelThatIsAskedForTwiceIsPaidForOnce) {
     EXPECT_EQ(Purse("Gems"), gems - 2);
 }
 
+TEST_F(Ladders, ALevelThatBeginsAfterHeHasLeftIsTakenFromThePurse) {
+    Visit(NavigationViews::POPUP_LOBBY_GAUNTLET);
+    Reach(LevelButton);
+    Tap(LevelButton);
+    AwaitBoard();
+    Choose({"Resign", "ConfirmResign"});
+    Reach("PayGems");
+    const int gems = Purse("Gems");
+    TellServer("hold=on");
+    Tap("PayGems");
+    Tap("CancelLoading");
+    Service<INavigationService>()->Navigate(NavigationViews::LOBBY_HOME);
+    TellServer("hold=off");
+    Until([&] { return Own("Gems") == gems - 2; });
+}
+
 TEST_F(Ladders, PrizesAreShownOneByOne) {
     Visit(NavigationViews::POPUP_DUELS_MATCH_START);
     Reach(DuelButton);

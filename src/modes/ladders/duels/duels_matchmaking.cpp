@@ -25,7 +25,7 @@ DuelsMatchmaking::DuelsMatchmaking(const Ref<LexaroGameCreateRequest>& request, 
     _timeoutForCreateGame = TickerTimeout(TIMEOUT_FOR_MATCH, [failed = _listener.Failed] { failed(nullptr); });
     Service<IGameDataService>()->CreateGame(request, [self = Weak(this), isPaid = request->ExpectedEntryCost->Quantity > 0](Ref<ResponseOf<GameDetailDto>> answer) {
         if (answer->IsSuccess) {
-            if (isPaid) Service<ILexaroProfileService>()->RefreshInventory();  // an earlier try may have paid
+            if (isPaid) Service<ILexaroProfileService>()->RefreshInventory();  // the board shows the purse
             TheDuels()->ResetNextEntryCooldown();
         }
         if (self) self->OnGameCreated(answer);

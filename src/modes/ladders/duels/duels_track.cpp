@@ -139,8 +139,7 @@ Routine DuelsTrack::Collect(Row prize) {
     auto note = [self = Weak(this), granted, loading, sender = this](Rewards rewards) {
         const bool isAwaited = self && loading->IsLoading(sender);
         loading->StopLoading(sender);
-        if (isAwaited) *granted = std::move(rewards);
-        else Service<ILexaroProfileService>()->RefreshInventory();  // he has left, or given up: they are his all the same
+        if (isAwaited) *granted = std::move(rewards);  // else he has left, or given up: they are his all the same
     };
     prize->IsCompletionReward() ? TheDuels()->CompleteLeaderboard(_ladder->TreeId, note) : TheDuels()->ClaimPosition(_ladder->TreeId, prize->Key, note);
     co_await Until([&] { return !loading->IsLoading(this); });

@@ -93,6 +93,7 @@ void GauntletService::Fetch() {
 void GauntletService::Refresh() { _cache->Refresh(nullptr, NetworkRequestPriority::Low); }
 
 void GauntletService::OnLoad(const ServiceCache<List>::Response& response, ServiceCache<List>::Store store) {
+    if (response.State != HarbixDataState::SUCCESS) _expiredTreeId = nullptr;  // the successor is still to be asked for
     if (!response.IsSuccess() || !response.Data) {
         Log().WithDimension("error_code", response.ToString()).Warn("Gauntlet tree climb response has an error");
         return;
@@ -199,11 +200,10 @@ void GauntletService::PlayGauntletGame(Ref<LineItemAdjustmentDto> expectedCost) 
             self->Log().Error("Error trying to start a Gauntlet game");
             self->Refresh();
             Service<IGameDataService>()->Refresh();
-            // It may have begun, and be paid for: that the connection is lost is told elsewhere.
-            if (!error || IsNetworkError(*error)) return Service<ILexaroProfileService>()->RefreshInventory();
+            if (!error || IsNetworkError(*error)) return;  // it may have begun: that the connection is lost is told elsewhere
             return isAwaited && !LexaroErrors::TreeClimb::InvalidPayAheadAmount.Is(error) ? ShowLadderRefusal(error) : void();
         }
-        if (expectedCost->Quantity > 0) Service<ILexaroProfileService>()->RefreshInventory();  // who asks twice gets one match, and pays once
+        if (expectedCost->Quantity > 0) Service<ILexaroProfileService>()->RefreshInventory();  // the board shows the purse
         self->ResetNextEntryCooldown();
         if (!isAwaited) return;  // he has cancelled: the level waits for him on the map
         auto intro = [self, game] { self ? self->ShowLevelIntro(game) : void(); };
@@ -338,10 +338,7 @@ void GauntletService::CollectUnclaimedRewards() {
         if (!self) return;
         Service<ILoadingScreenService>()->StopLoading(self.Get());
         auto rewards = TreeClimbHelper::OnTreeClimbRewardResponse(answer);
-        if (rewards.empty()) {  // they may have been granted all the same
-            Service<ILexaroProfileService>()->RefreshInventory();
-            return ShowLadderFailure(nullptr), self->Refresh();
-        }
+        if (rewards.empty()) return ShowLadderFailure(nullptr), self->Refresh();  // they may have been granted all the same
         self->OnRewardsClaimed();
         self->_routines.Start(self->ShowPrizes(std::move(rewards), std::move(mayOpen)));
     });
