@@ -5,7 +5,6 @@
 #include "framework/shell/api/ingame_badges_service.h"
 #include "framework/shell/api/navigation_service.h"
 #include "framework/shell/api/popups_service.h"
-#include "metagame/api/profile_service.h"
 #include "modes/adventures/popups.h"
 #include "modes/api/events_lobby_service.h"
 #include "platform/network/api/network_events.h"
@@ -73,7 +72,6 @@ void AdventuresService::OnNetworkHealth(bool isReachable) {
 void AdventuresService::OnConnectivity(bool isOnline) {
     _outage.StopAll();
     if (!isOnline) _outage.Start(EndWaiting());
-    else if (std::exchange(_wasLedHome, false)) Service<ILexaroProfileService>()->RefreshInventory();
 }
 
 // On a level's intro, and while a prize is claimed, there is no way out but the server's answer.
@@ -81,7 +79,6 @@ Routine AdventuresService::EndWaiting() {
     static constexpr double Patience = 5;
     co_await RealSeconds(Patience);
     co_await Until([this] { return Lobby->IsAwaitingLevel() || Lobby->IsClaiming(); });
-    _wasLedHome = true;
     NavigateToHomeLobby();
     Service<IPopupsService>()->OpenPopup(Make<NetworkDisconnectPopupContent::Config>());
 }

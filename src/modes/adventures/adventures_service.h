@@ -11,7 +11,6 @@ namespace Lexaro {
 
 struct AdventuresOfPlayer {
     bool _isEnabled = false, _wasReachable = true;
-    bool _wasLedHome = false;  // by an outage; a prize may have been granted meanwhile
     Connections _connections;
     Routines _outage;
 };

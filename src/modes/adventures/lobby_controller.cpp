@@ -235,8 +235,7 @@ Routine AdventuresLobbyController::Claim(Ref<AdventuresStageModel> stage) {
     Popups()->Pause();
     Awaited<RewardsController::Rewards> claim;
     Climb.ClaimRewards(*stage->Step, [self = Weak(this), take = claim.Taker()](RewardsController::Rewards rewards) {
-        if (self && self->_isClaiming) take(std::move(rewards));
-        else Service<ILexaroProfileService>()->RefreshInventory();  // he has left: they are his all the same
+        if (self && self->_isClaiming) take(std::move(rewards));  // else he has left: they are his all the same
     });
     const auto granted = co_await claim;
     if (!granted.empty()) {

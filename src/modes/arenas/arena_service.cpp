@@ -116,7 +116,6 @@ void LexaroArenaService::Init() {
         if (event.Feature == FeatureLocks::ARENAS && !event.IsLocked) Refresh(nullptr);
     });
     _connections += DomainEvents::RegisterDomainEventHandler<LexaroSitAndGoEndEvent>([this](auto&) {
-        Service<ILexaroProfileService>()->RefreshInventory();  // a round that he has left pays its stars now
         Refresh(nullptr);
     });
     _connections += DomainEvents::RegisterDomainEventHandler<CommoditiesUpdatedEvent>([this](auto&) {
@@ -379,7 +378,6 @@ Routine LexaroArenaService::Enter(Ref<Entry> entry, bool isForVideo) {
         if (entry->IsAwaited) co_return Begin(*entry, answer->Data);
     }
     if (!answer->IsSuccess) Log().WithDimension("model_tier", room->TierId).Warn("The arena's game was not made");
-    Service<ILexaroProfileService>()->RefreshInventory();
     Refresh(nullptr);
     if (!entry->IsAwaited) co_return;
     entry->Entered(false);

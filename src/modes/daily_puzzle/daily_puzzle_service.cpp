@@ -224,10 +224,7 @@ void DailyPuzzleService::DropDay() {
 
 void DailyPuzzleService::OnGamesUpdated(const std::vector<Text>& gameIds) {
     if (!_dayData || !std::ranges::count(gameIds, _gameProgress->CurrentGame->GameId)) return;
-    if (std::exchange(_hadPendingActions, false)) {
-        Service<ILexaroProfileService>()->RefreshInventory();
-        _dataProvider.Calendar.GetCalendarFromServer(OnGetCalendarResponse());
-    }
+    if (std::exchange(_hadPendingActions, false)) _dataProvider.Calendar.GetCalendarFromServer(OnGetCalendarResponse());
     RefreshLobby();
 }
 
@@ -345,7 +342,6 @@ static std::set<Text> WordsAndHintsOf(const DailyPuzzleDataParcel& day) {
 void DailyPuzzleService::CatchUpWith(const GameDetailDto& game) {
     const bool isAlone = WordsAndHintsOf(*GetParcelOrFail<DailyPuzzleDataParcel>(game.Data)) == WordsAndHintsOf(*_dayData);
     if (isAlone) return;
-    Service<ILexaroProfileService>()->RefreshInventory();
     if (IsDayCompleted() || IsOver() || Service<IPopupsService>()->CurrentPopupName() != "DailyPuzzlePopupContent") return;
     DailyPuzzleClosedEvent::Raise();
     DropDay();  // the answers of other words that waited are for it
@@ -453,7 +449,6 @@ void DailyPuzzleService::ClaimCalendarReward(Ref<DailyPuzzleCalendarRewardModel>
         Service<ILoadingScreenService>()->StopLoading(self.Get());
         if (LexaroErrors::DailyPuzzle::RewardIsAlreadyClaimed.Is(answer->Error)) {  // on another device
             reward->Claim();
-            Service<ILexaroProfileService>()->RefreshInventory();
             return self->_dataProvider.Calendar.GetCalendarFromServer(self->OnGetCalendarResponse());
         }
         if (!answer->IsSuccess) return LogFailure("ClaimCalendarReward", *answer), self->ShowMascot(GenericPopupType::Unknown);

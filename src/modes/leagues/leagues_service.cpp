@@ -267,7 +267,6 @@ void LeaguesService::EndLeagueRollover() {
         _league->Status.Dto = rollover->CurrentStatus;
         _league->Players.clear();
         Publish();
-        Service<ILexaroProfileService>()->RefreshInventory();  // the trophies have gone, and a frame may have come
         LeagueJoinedEvent::Raise(_league->Status.TierId());
     }
     UpdateLeaderboard();
@@ -306,7 +305,6 @@ void LeaguesService::AddConsoleCommands() {
     add("debug-grant", [](int points) {
         Ask(Api::DebugLeagueGrant().With("points", Concat(points)), [](auto& status) {
             Log::Info("DebugGrant", {{"success", status != nullptr}});
-            if (status) Service<ILexaroProfileService>()->RefreshInventory();
         });
     }, " [points]");
     add("debug-fill-leaderboard", [this](Text count, Text minScore, Text maxScore) {

@@ -3,7 +3,6 @@
 #include "framework/shell/api/loading_screen_service.h"
 #include "framework/shell/api/popups_service.h"
 #include "metagame/api/prize_box_service.h"
-#include "metagame/api/profile_service.h"
 #include "metagame/api/vanity_service.h"
 #include "modes/api/masters_service.h"
 #include "modes/showdown/network.h"
@@ -76,7 +75,7 @@ void ShowdownRewardsController::Claim(ShowdownExitType exit, ShowdownClaimReward
         if (!answer->IsSuccess) {
             Log::Error("[SHOWDOWN] Claim rewards response error", {{"event_id", eventId}, {"error", answer->Error ? answer->Error->Message : Text()}});
         }
-        if (!self) return Service<ILexaroProfileService>()->RefreshInventory();  // he has left: they are his all the same
+        if (!self) return;  // he has left: they are his all the same
         answer->IsSuccess && answer->Data && answer->Data->Adjustments ? self->UpdateInventory(*answer->Data->Adjustments) : self->Finish();
     });
 }

@@ -255,7 +255,7 @@ static void ChangeScreen(Ref<PopupConfig> config, Answer<bool> changed = nullptr
 }
 
 void ShowdownService::StartTournament(Ref<LineItemAdjustmentDto> entryCost) {
-    if (!_event) return ChangeScreen(nullptr), Service<ILexaroProfileService>()->RefreshInventory();
+    if (!_event) return ChangeScreen(nullptr);
     _overview->SetDirty();
     _tournament = Make<ShowdownTournamentLobbyController>(_event, _lobby->Model->ShowdownSelectedLanguage, [this](Ending ending) {
         FinishShowdownTournament(ending);

@@ -314,6 +314,24 @@ TEST_F(ShowdownVisit, ALostRoundIsBoughtBackOnceAndAnOfferLapses) {
     Look("34-for-gems");
 }
 
+TEST_F(ShowdownVisit, APrizeThatComesAfterHeHasLeftIsInThePurseOnce) {
+    const int coins = OnTheServer("Coins");
+    Enter("PlayFree");
+    AwaitState(PLAYING);
+    SkipToRoundsEnd();
+    AwaitPopup("ShowdownPlayerEliminated");
+    Tap("Accept");
+    AwaitPopup("RewardsPlayerEliminated");
+    TellServer("hold=on");
+    Tap("Accept");
+    Wait(0.5);
+    Service<INavigationService>()->Navigate(NavigationViews::LOBBY_STORE);
+    TellServer("hold=off");
+    Until([&] { return profile->GetInventory("Coins") > coins; });
+    Wait(3);
+    EXPECT_EQ(profile->GetInventory("Coins"), coins + 25);
+}
+
 TEST_F(ShowdownVisit, LeavingACrashARefusedEntryAndTheEventsEnd) {
     auto inbox = [this] {
         std::optional<int> prizes;
