@@ -6,7 +6,6 @@
 #include "match/core/game_data.h"
 #include "match/core/game_data_service.h"
 #include "match/core/open_match.h"
-#include "metagame/api/bot_service.h"
 #include "metagame/api/player_service.h"
 #include "metagame/api/profile_service.h"
 #include "metagame/api/records/vanity.h"
@@ -118,8 +117,6 @@ void GameDataService::OnStarted(const Response& answer, GameAnswer callback) {
         if (self->IsNews(*answer->Data)) self->AddOrUpdateGame(answer->Data);
         else answer->Data = self->GetGameById(answer->Data->GameId);  // a computer player has moved meanwhile
         self->Save();
-        const bool isPractice = std::ranges::any_of(answer->Data->Players, [](auto& player) { return Service<IBotService>()->IsPracticeBot(player->UserId); });
-        if (isPractice) self->_profile->RefreshInventory();  // it may have ended another one, which was paid for
         callback(answer);
     });
 }
