@@ -141,17 +141,19 @@ void DailyPuzzleWheelVM::StartShuffle() {
 
 void DailyPuzzleWheelVM::Hold(bool holds) {
     _isHeld = holds;
+    _keys.Drop();
     if (!holds || !IsWordBeingFormed()) return;
     Release();
     DailyPuzzleWordUpdatedEvent::Raise();
 }
 
 void DailyPuzzleWheelVM::OnEnabled() {
-    _keys = OnTyped(*node, [this](auto& key) { Type(key); });
+    _onTyped = OnTyped(*node, [this](auto& key) { Type(key); });
 }
 
 void DailyPuzzleWheelVM::OnDisabled() {
-    _keys = {};
+    _onTyped = {};
+    _keys.Drop();
     _isTyped = false;
     for (int index : std::exchange(_selectedLogicIndexes, {})) {
         if (auto& tile = _tileVMs[size_t(index)]->Model()) tile->Unselect(0);
@@ -225,7 +227,10 @@ void DailyPuzzleWheelVM::OnPointerUp(PointerEvent& event) {
 }
 
 void DailyPuzzleWheelVM::Type(const Keystroke& key) {
-    if (IsBusy()) return;
+    if (!_isHeld && !IsWordBeingTraced()) _keys.Press(key);
+}
+
+void DailyPuzzleWheelVM::TypeNow(const Keystroke& key) {
     if (key.key == Key::Enter) {
         if (!_typing.WasCutShort(_selectedLogicIndexes)) return IsWordBeingFormed() ? Submit() : void();  // what was said of the last one stays
         TakeBackTyped();
@@ -233,8 +238,7 @@ void DailyPuzzleWheelVM::Type(const Keystroke& key) {
     }
     std::vector<Text> letters;
     for (auto* tile : _tileVMs) letters.push_back(tile->Model()->UpperCaseLetter);
-    const auto typed = AsShown(TheDailyPuzzle()->CurrentLanguage, key.text.Str());
-    const auto word = _typing.Press(key, _selectedLogicIndexes, letters, typed, [](int, int) { return true; }, [](auto&) { return 0; });
+    const auto word = _typing.Press(key, _selectedLogicIndexes, letters, TheDailyPuzzle()->CurrentLanguage, [](int, int) { return true; }, [](auto&) { return 0; });
     if (!word) return Refuse();
     if (*word == _selectedLogicIndexes) return;
     const auto before = std::exchange(_selectedLogicIndexes, *word);

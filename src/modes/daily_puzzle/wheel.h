@@ -83,6 +83,7 @@ private:
     void Cross(DailyPuzzleTileVM& tile);
     bool IsWordBeingTraced() const { return IsWordBeingFormed() && !_isTyped; }
     void Type(const Keystroke& key);
+    void TypeNow(const Keystroke& key);
     void Refuse();
     void UpdateFormedWord();
     void Submit();
@@ -101,7 +102,8 @@ private:
     std::vector<int> _selectedLogicIndexes;
     bool _isTyped = false;  // no finger holds the word
     WordTyping _typing;
-    Connection _keys;
+    AwaitingKeys _keys{[this] { return !_isShuffling; }, [this](auto& key) { TypeNow(key); }};
+    Connection _onTyped;
     WordResult _wordResult;
     int _pointer = 0;  // that forms the word
     Vec2 _touch;

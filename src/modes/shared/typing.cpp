@@ -1,9 +1,13 @@
 #include "modes/shared/typing.h"
 
+#include "base/culture.h"
+#include "base/unicode.h"
 #include "engine/camera.h"
 #include "engine/painter.h"
 #include "engine/pointer.h"
 #include "framework/mvvm/keystroke_event.h"
+#include "rules/board/character_mappings.h"
+#include "rules/board/spelling.h"
 
 namespace Lexaro {
 
@@ -15,8 +19,30 @@ Connection OnTyped(Node& node, Function<void(const Keystroke&)> press, Node* pla
         const auto hits = EventSystem::RaycastAll(Camera::Of(*place).WorldToScreen(rect.ToWorld(rect.LocalRect().Center())).Flat());
         if (hits.empty() || !hits[0].component->node->IsBelow(*view)) return;
         event.stopPropagation = true;
-        press(event.Keystroke);
+        Keystroke key = event.Keystroke;
+        if (key.text.Empty()) return press(key);
+        for (std::string_view rest = event.Keystroke.text; !rest.empty(); rest.remove_prefix(key.text.View().size())) {
+            key.text = FirstCharacter(rest);
+            press(key);
+        }
     });
+}
+
+void AwaitingKeys::Press(const Keystroke& key) {
+    _keys.push_back(key);
+    if (!_taking.Running()) _taking = _routines.Start(Take());
+}
+
+Routine AwaitingKeys::Take() {
+    while (!_keys.empty()) {
+        if (!_isFree()) {
+            co_await Until([this] { return _isFree(); });
+            continue;
+        }
+        const Keystroke key = std::move(_keys.front());
+        _keys.pop_front();
+        _take(key);
+    }
 }
 
 namespace {
@@ -26,8 +52,8 @@ class Speller {
 public:
     using Word = WordTyping::Word;
     Speller(const std::vector<Text>& letters, std::string_view typed, const WordTyping::Neighbours& areNeighbours, const WordTyping::Worth& worth,
-            bool mayEndLonger)
-        : _letters(letters), _typed(typed), _areNeighbours(areNeighbours), _worth(worth), _mayEndLonger(mayEndLonger) {}
+            size_t room, bool mayEndLonger)
+        : _letters(letters), _typed(typed), _areNeighbours(areNeighbours), _worth(worth), _room(room), _mayEndLonger(mayEndLonger) {}
 
     std::optional<Word> Dearest;  // the first of equals
 
@@ -55,6 +81,7 @@ private:
             if (!Dearest || worth > _most) Dearest = word, _most = worth;
             return;
         }
+        if (word.size() >= _room) return;
         for (int tile = 0; tile < std::ssize(_letters); ++tile) {
             if (!Fits(tile, spelled) || std::ranges::count(word, tile) || (!word.empty() && !_areNeighbours(word.back(), tile))) continue;
             if (++_tried > Patience) return;
@@ -68,14 +95,15 @@ private:
     const std::string_view _typed;
     const WordTyping::Neighbours& _areNeighbours;
     const WordTyping::Worth& _worth;
+    const size_t _room;
     const bool _mayEndLonger;  // the last tile may have more letters than were typed of it
     int _tried = 0, _most = 0;
 };
 
 }
 
-std::optional<WordTyping::Word> WordTyping::Press(const Keystroke& key, const Word& laid, const std::vector<Text>& letters, const Text& typed,
-                                                  Neighbours areNeighbours, Worth worth) {
+std::optional<WordTyping::Word> WordTyping::Press(const Keystroke& key, const Word& laid, const std::vector<Text>& letters, GameLocale locale,
+                                                  Neighbours areNeighbours, Worth worth, size_t room) {
     auto spell = [&](const Word& word) {
         std::string spelled;
         for (int tile : word) spelled += letters[size_t(tile)].View();
@@ -91,11 +119,11 @@ std::optional<WordTyping::Word> WordTyping::Press(const Keystroke& key, const Wo
         _byHand = std::min(_byHand, _word.size());
         return _word;
     }
-    if (typed.Empty() || Trim(typed.Str()).empty()) return laid;
-    const std::string longer = _typed + typed.Str();
+    if (key.text.Empty() || !IsLetter(CodePoints(key.text)[0])) return laid;
+    const std::string longer = _typed + Culture::Of(ToIsoString(locale)).ToUpper(SpellWithTiles(locale, key.text));
     const Word byHand(laid.begin(), laid.begin() + ptrdiff_t(_byHand));
     for (bool mayEndLonger : {false, true}) {
-        Speller speller(letters, longer, areNeighbours, worth, mayEndLonger);
+        Speller speller(letters, longer, areNeighbours, worth, room, mayEndLonger);
         speller.LookOnFrom(laid);
         speller.LookOnFrom(byHand);
         if (!speller.Dearest) speller.LookOnFrom({});

@@ -2,6 +2,8 @@
 
 #include <gmock/gmock.h>
 
+#include "base/unicode.h"
+
 using namespace Lexaro;
 
 // Three columns of tiles; neighbours touch.
@@ -33,7 +35,7 @@ TEST(WordTyping, EachKeyFindsTilesThatSpellTheWordSoFar) {
             continue;
         }
         const bool isBack = typed == "<";
-        const auto word = typing.Press(isBack ? back : Keystroke{.text = typed}, laid, letters, isBack ? Text("") : typed, touch, [](auto&) { return 0; });
+        const auto word = typing.Press(isBack ? back : Keystroke{.text = typed}, laid, letters, GameLocale::Spanish, touch, [](auto&) { return 0; });
         EXPECT_EQ(word, expected) << typed;
         laid = word.value_or(laid);
     }
@@ -45,6 +47,8 @@ namespace {
 struct Typed {
     std::vector<Text> letters;
     std::vector<int> worths = std::vector<int>(letters.size());  // of each tile
+    GameLocale locale = GameLocale::Spanish;
+    size_t room = letters.size();
     WordTyping typing{};
     WordTyping::Word laid{};
 
@@ -54,9 +58,9 @@ struct Typed {
             for (int tile : way) sum += worths[size_t(tile)];
             return sum;
         };
-        for (char letter : word) {
-            const Text text(std::string_view(&letter, 1));
-            laid = typing.Press({.text = text}, laid, letters, text, [](int, int) { return true; }, worth).value_or(laid);
+        for (char32_t letter : CodePoints(word)) {
+            const Keystroke key{.text = FromCodePoints(std::u32string_view(&letter, 1))};
+            laid = typing.Press(key, laid, letters, locale, [](int, int) { return true; }, worth, room).value_or(laid);
         }
         return laid;
     }
@@ -81,6 +85,19 @@ TEST(WordTyping, OfTilesWithOneLetterTheDearestIsTakenButNoneIsMovedThatWasLaidB
     word.laid = {0};
     EXPECT_EQ(word("NT"), (Word{0, 3, 1}));
     EXPECT_EQ(word("O"), (Word{0, 3, 1, 2}));
+}
+
+TEST(WordTyping, AccentsAreNoMatterAndRoomIsMadeForAWordThatFits) {
+    using Word = WordTyping::Word;
+    EXPECT_EQ((Typed{.letters = {"E", "D", "R", "I", "V", "E"}, .locale = GameLocale::French}("dérive")), (Word{1, 0, 2, 3, 4, 5}));
+    EXPECT_EQ((Typed{.letters = {"C", "O", "E", "U", "R"}, .locale = GameLocale::French}("cœur")), (Word{0, 1, 2, 3, 4}));
+    EXPECT_EQ((Typed{{"LL", "G", "U"}}("gü")), (Word{1, 2}));
+    Typed narrow{.letters = {"C", "H", "CH", "A", "T"}, .room = 3};
+    EXPECT_EQ(narrow("cha"), (Word{0, 1, 3}));
+    EXPECT_EQ(narrow("t"), (Word{2, 3, 4}));
+    narrow.laid.clear();
+    EXPECT_EQ(narrow("cath"), (Word{0, 3, 4}));
+    EXPECT_TRUE(narrow.typing.WasCutShort(narrow.laid));
 }
 
 TEST(WordTyping, AnEarlierWordIsForgottenWhenItsTilesHaveOtherLetters) {

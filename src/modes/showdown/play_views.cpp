@@ -140,6 +140,7 @@ private:
     void OnSubmitWordClicked();
     void OnRecallTilesClicked();
     void Type(const Keystroke& key);
+    void TypeNow(const Keystroke& key);
     void Refuse();
     void OnWordSubmitted(int score);
     ShowdownTileVM* ViewOf(const Ref<ShowdownTileModel>& tile) const;
@@ -163,6 +164,7 @@ private:
     std::vector<ShowdownTileVM*> _tileVMs;
     Text _shownWord;
     WordTyping _typing;
+    AwaitingKeys _keys{[this] { return TakesTouch(); }, [this](auto& key) { TypeNow(key); }};
     Spring _fill, _pipX, _pipSize;
     Connections _connections;
 };
@@ -266,6 +268,7 @@ void ShowdownGameplayVM::OnModelBind() {
 }
 
 void ShowdownGameplayVM::OnRoundStarted() {
+    _keys.Drop();
     auto& rows = *Controller()->RackBoard();
     _board = {rows.Slots().size(), _boardY};
     _rack = {rows.Rack().size(), _rackY};
@@ -394,8 +397,12 @@ void ShowdownGameplayVM::Refuse() {
     Start(Shake(_tiles));
 }
 
+// While a word is counted, the next one can be typed.
 void ShowdownGameplayVM::Type(const Keystroke& key) {
-    if (!TakesTouch()) return;
+    if (Model()->GameStatus == GameStatus::Playing && Model()->Timer) _keys.Press(key);
+}
+
+void ShowdownGameplayVM::TypeNow(const Keystroke& key) {
     auto& rows = *Controller()->RackBoard();
     auto tiles = rows.RackTiles();
     std::ranges::copy(rows.Word(), std::back_inserter(tiles));
@@ -405,18 +412,14 @@ void ShowdownGameplayVM::Type(const Keystroke& key) {
     if (key.key == Key::Enter) {
         return _typing.WasCutShort(laid) ? Refuse() : OnSubmitWordClicked();
     }
-    auto shown = [this](const Text& letter) { return Text(Culture::Of(ToIsoString(Controller()->Locale())).ToUpper(letter)); };
     std::vector<Text> letters;
-    const bool isFull = laid.size() == rows.Slots().size();
-    for (int tile = 0; tile < std::ssize(tiles); ++tile) {
-        letters.push_back(isFull && !std::ranges::count(laid, tile) ? Text("") : shown(tiles[size_t(tile)]->Letter));
-    }
+    for (auto& tile : tiles) letters.push_back(Culture::Of(ToIsoString(Controller()->Locale())).ToUpper(tile->Letter));
     auto worth = [&](const WordTyping::Word& word) {
         std::vector<int> scores;
         for (int tile : word) scores.push_back(tiles[size_t(tile)]->Score);
         return ShowdownScoreCalculator::CalculateScore(scores, rows.Slots());
     };
-    const auto word = _typing.Press(key, laid, letters, shown(key.text), [](int, int) { return true; }, worth);
+    const auto word = _typing.Press(key, laid, letters, Controller()->Locale(), [](int, int) { return true; }, worth, rows.Slots().size());
     if (!word) return Refuse();
     if (*word == laid) return;
     for (int tile : laid) {

@@ -7,7 +7,7 @@
 #include "base/strings.h"
 #include "base/unicode.h"
 #include "platform/foundation/common_service_factory.h"
-#include "rules/board/character_mappings.h"
+#include "rules/board/spelling.h"
 #include "rules/word_filter/api/bad_word_filter.h"
 
 namespace Lexaro::Server {
@@ -68,19 +68,7 @@ struct Thesaurus {
         return text;
     }
 
-    // Accents that the alphabet lacks are dropped, as on tiles.
-    std::string Spell(std::string_view word) const {
-        const auto letters = CharacterMappings::CharacterMap(locale);
-        std::string spelled;
-        for (char32_t c : CodePoints(ToLower(word))) {
-            const std::string letter = FromCodePoints(std::u32string(1, c));
-            if (c == U'ß') spelled += "ss";
-            else if (c == U'œ') spelled += "oe";
-            else if (std::ranges::find(letters, letter) != letters.end()) spelled += letter;
-            else AppendCodePoint(spelled, WithoutAccent(c));
-        }
-        return spelled;
-    }
+    std::string Spell(std::string_view word) const { return SpellWithTiles(locale, word); }
 
     void Read() {
         auto file = Open(".idx");

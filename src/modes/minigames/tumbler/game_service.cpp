@@ -41,8 +41,11 @@ void RaradidGameService::Submit() {
 }
 
 void RaradidGameService::Type(const Keystroke& key) {
+    if (IsPlaying() && !SlotMachineModel->Dragged) _keys.Press(key);
+}
+
+void RaradidGameService::TypeNow(const Keystroke& key) {
     auto& machine = *SlotMachineModel;
-    if (!IsUIInteractable() || machine.Dragged) return;
     if (key.key == Key::Enter) {
         if (!_typing.WasCutShort(machine.BoardTiles)) return Submit();
         machine.EmptyBoard(WRONG_WORD);
@@ -52,7 +55,7 @@ void RaradidGameService::Type(const Keystroke& key) {
     for (auto& reel : machine.ReelModels) letters.push_back(reel->CanBeTaken() ? AsShown(reel->TileAt(0)->Letter) : Text(""));
     const auto before = machine.BoardTiles;
     const RaradidReels reels(Rules().PlayerState()->Reels);
-    const auto word = _typing.Press(key, machine.BoardTiles, letters, AsShown(key.text), [](int, int) { return true; },
+    const auto word = _typing.Press(key, machine.BoardTiles, letters, HeaderModel->Locale, [](int, int) { return true; },
                                     [&](auto& tiles) { return CalculateWordScore(reels, tiles); });
     if (!word) return LetterRefused.Raise();
     if (*word == before) return;

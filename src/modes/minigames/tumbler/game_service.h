@@ -28,13 +28,15 @@ private:
     void EnterTiles() override { SlotMachineModel->Spin(); }
     void OnPlaying() override { ScanReels(); }
     void TimeoutRound() override;
-    void OnRoundEnding() override { SlotMachineModel->Recall(); }
+    void OnRoundEnding() override { _keys.Drop(), SlotMachineModel->Recall(); }
 
     RaradidGameModule& Rules() const;
     void ScanReels();
     Routine RespinWhenNoSolutions();
+    void TypeNow(const Keystroke& key);
 
     WordTyping _typing;
+    AwaitingKeys _keys{[this] { return !_respinning.Running() && SlotMachineModel->CanBeTyped(); }, [this](auto& key) { TypeNow(key); }};
     RoutineHandle _respinning;
     Connection _boardChanged;
 };

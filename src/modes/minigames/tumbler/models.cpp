@@ -45,6 +45,10 @@ bool RaradidSlotMachineModel::IsAtRest() const {
     return std::ranges::all_of(ReelModels, [](auto& reel) { return reel->AnimateState == IDLE; });
 }
 
+bool RaradidSlotMachineModel::CanBeTyped() const {
+    return std::ranges::all_of(ReelModels, [](auto& reel) { return reel->CanBeTaken(); });
+}
+
 // ---- The hand ----
 
 bool RaradidSlotMachineModel::DragStart(int reel) {

@@ -22,7 +22,7 @@ MinigameGameService::Settings VadiRiveGameService::CreateTiles() {
     auto player = Rules().PlayerState();
     BoardModel = Make<VadiRiveBoardModel>(player->TileCollection->Tiles);
     SelectedModel = Make<VadiRiveSelectedModel>();
-    _keys.clear();
+    _keys.Drop();
     return {rules->BonusesSettings, rules->FeedbackPhrases, rules->WordCelebrationsConfig, player->SubmittedWords, player->TotalScore};
 }
 
@@ -50,21 +50,7 @@ bool VadiRiveGameService::Touch(const Ref<VadiRiveTileModel>& tile) {
 }
 
 void VadiRiveGameService::Type(const Keystroke& key) {
-    if (!IsPlaying()) return;
-    _keys.push_back(key);
-    if (!_typingKeys.Running()) _typingKeys = _routines.Start(TypeAwaited());
-}
-
-Routine VadiRiveGameService::TypeAwaited() {
-    while (!_keys.empty()) {
-        if (AreTilesMoving()) {
-            co_await Until([this] { return !AreTilesMoving(); });
-            continue;
-        }
-        const Keystroke key = std::move(_keys.front());
-        _keys.pop_front();
-        TypeNow(key);
-    }
+    if (IsPlaying()) _keys.Press(key);
 }
 
 void VadiRiveGameService::TypeNow(const Keystroke& key) {
@@ -95,7 +81,7 @@ void VadiRiveGameService::TypeNow(const Keystroke& key) {
         return CalculateWordScore(letters) + (std::ranges::mismatch(way, hint).in1 == way.end() ? MoreThanAnyWord : 0);
     };
     const auto touch = [&](int tile, int next) { return tiles[size_t(tile)]->Touches(*tiles[size_t(next)]); };
-    const auto word = _typing.Press(key, laid, letters, AsShown(key.text), touch, worth);
+    const auto word = _typing.Press(key, laid, letters, HeaderModel->Locale, touch, worth);
     if (!word) return LetterRefused.Raise();
     if (*word == laid) return;
     const auto way = wayOf(*word);
@@ -105,7 +91,7 @@ void VadiRiveGameService::TypeNow(const Keystroke& key) {
 }
 
 void VadiRiveGameService::DropTyped() {
-    _keys.clear();
+    _keys.Drop();
     _typing = {};
     if (!SelectedModel->SelectedModels.empty()) ClearSelection();
 }
@@ -135,7 +121,7 @@ Routine VadiRiveGameService::EndWhenGone() {
 }
 
 void VadiRiveGameService::StartVortex() {
-    _keys.clear();
+    _keys.Drop();
     SelectedModel->ShowHint({});
     BoardModel->StartVortex();
 }
@@ -200,7 +186,7 @@ void VadiRiveGameService::TimeoutRound() {
 
 void VadiRiveGameService::OnRoundEnding() {
     _mercy.Stop();
-    _keys.clear();
+    _keys.Drop();
     ClearSelection();
 }
 

@@ -35,7 +35,6 @@ private:
     VadiRiveGameModule& Rules() const;
     bool CanSelect() const { return IsPlaying() && !_replacing.Running(); }
     bool AreTilesMoving() const { return _replacing.Running() || BoardModel->IsAny(VadiRiveTileVisualState::FALLING); }
-    Routine TypeAwaited();
     void TypeNow(const Keystroke& key);
     void ShowSelection();
     void ClearSelection(VadiRiveTileVisualState state = VadiRiveTileVisualState::READY);
@@ -44,8 +43,7 @@ private:
     Routine EndWhenGone();
 
     WordTyping _typing;
-    std::deque<Keystroke> _keys;  // they came while tiles moved, and wait for these
-    RoutineHandle _typingKeys;
+    AwaitingKeys _keys{[this] { return !AreTilesMoving(); }, [this](auto& key) { TypeNow(key); }};
     RoutineHandle _replacing;  // tiles are vanishing: the rules have the next ones already
     RoutineHandle _mercy;      // the time is up, but a word is under the finger
 };
