@@ -830,21 +830,20 @@ TEST_F(Match, AMisspeltWordIsNamedWholeThoughItsEndHasNoRoom) {
 }
 
 // CIVIC lies there, and the opponent is to make his word.
-static Ref<Referee> ShowCivic(Match& match) {
-    auto referee = match.CallReferee();
-    referee->Start({OwnUserId(), Referee::other});
-    referee->Player(0).Rack = {"c", "i", "v", "i", "c", "x", "x"};
-    EXPECT_TRUE(referee->manager->ProcessAction(referee->Word("civic", 4, 7)));
-    referee->Player(0).Rack = {"p", "r", "y", "x", "x", "x", "x"};
-    referee->Player(1).Rack = {"s", "x", "x", "x", "x", "x", "x"};
-    match.Show(DeepCopy(referee->game));
+static void ShowCivic(Match& match, Referee& referee) {
+    referee.Start({OwnUserId(), Referee::other});
+    referee.Player(0).Rack = {"c", "i", "v", "i", "c", "x", "x"};
+    ASSERT_TRUE(referee.manager->ProcessAction(referee.Word("civic", 4, 7)));
+    referee.Player(0).Rack = {"p", "r", "y", "x", "x", "x", "x"};
+    referee.Player(1).Rack = {"s", "x", "x", "x", "x", "x", "x"};
+    match.Show(DeepCopy(referee.game));
     match.AwaitState(READY_OPPONENT_PLAYER);
     match.Wait(0.6);
-    return referee;
 }
 
 TEST_F(Match, TheOpponentsWordMakesAnotherOneOfATypedOne) {
-    auto referee = ShowCivic(*this);
+    auto referee = CallReferee();
+    ShowCivic(*this, *referee);
     TypeLetters(*this, "pry");
     EXPECT_EQ(Reads("TurnInfo"), "There is no room for <b>PRY</b> on this board");
     referee->Take({referee->Word("s", 9, 7)});  // right above it
@@ -855,7 +854,8 @@ TEST_F(Match, TheOpponentsWordMakesAnotherOneOfATypedOne) {
 }
 
 TEST_F(Match, LettersThatLayNoTileBeginNoWordAfterTheOpponents) {
-    auto referee = ShowCivic(*this);
+    auto referee = CallReferee();
+    ShowCivic(*this, *referee);
     TypeLetters(*this, "cq");  // one that lies there, and one that is nowhere
     EXPECT_TRUE(Manager().PlayedTurn());
     referee->Take({referee->Word("s", 9, 7)});
@@ -887,6 +887,41 @@ TEST_F(Match, WhatIsTypedBeforeTheAnswerIsSeenWaitsForIt) {
     EXPECT_FALSE(Board().HasTurnToShow());
     AwaitTurn();
     Hand::Press(Key::Back), Wait(0.5);
+}
+
+TEST_F(Match, KeysThatComeWhileTheOpponentsWordSettlesAreTakenInTheirOrder) {
+    constexpr int behindCivic = 7 * 15 + 9;  // where he lays his S
+    const struct {
+        int square;  // clicked before
+        const char *keys, *laid;
+        bool isPlayed;
+    } cases[] = {
+        {-1, "spry>", "", true}, {-1, "spt<ry>xx", "xx", true}, {-1, ">", "", false}, {-1, "spr~y", "y", false},  // "~": Escape takes back the others
+        {behindCivic, "spry>", "pry", false},  // by now it lies elsewhere than he wanted
+    };
+    auto referee = CallReferee();
+    for (auto& [square, keys, laid, isPlayed] : cases) {
+        SCOPED_TRACE(keys);
+        ShowCivic(*this, *referee);
+        if (square >= 0) ClickSquare(*this, square);
+        referee->Take({referee->Word("s", 9, 7)});
+        referee->Tell();
+        Until([] { return Board().Tiles.IsBusy.Value(); });
+        for (const char* key = keys; *key; ++key) {
+            if (*key == '>') Hand::Press(Key::Enter);
+            else if (*key == '<') Hand::Press(Key::Backspace);
+            else if (*key == '~') Hand::Press(Key::Back);
+            else Hand::Type(std::string(1, *key));
+            Frame();
+        }
+        EXPECT_EQ(LaidLetters(), "");
+        if (isPlayed) AwaitState(TILES_ANIMATE);
+        else AwaitTurn(), Wait(1);
+        Until([&] { return LaidLetters() == laid; }, 10);
+        EXPECT_EQ(Turns(), isPlayed ? "PLAY * PLAY" : "PLAY *");
+        EXPECT_FALSE(Service<IPopupsService>()->IsPopupOpen());
+        if (*laid) Hand::Press(Key::Back), Wait(0.5);  // or they would lie there in the next match, too
+    }
 }
 
 TEST_F(Match, ATypedWordSparesTheBlank) {

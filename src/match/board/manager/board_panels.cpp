@@ -241,9 +241,10 @@ void BoardPanels::UpdateBlackoutState() {
     if (!isCovered) _manager.Turn.LayAgain();
 }
 
-// One thing at a time: a question, its panel, the tiles that are laid, the place of the next one, the board. What is said of
+// One thing at a time: keys that came too early, a question, its panel, the tiles that are laid, the place of the next one, the board. What is said of
 // refused tiles goes with them.
 void BoardPanels::OnBackButton() {
+    if (_manager.Typing.ForgetWaiting()) return;
     if (_definitionWindow) return _definitionWindow.Destroy();
     const bool wasRefused = HideInvalidPlay();
     if ((_menu && _menu->CloseExtraOpenStates()) || CloseAllVMs()) return;

@@ -13,6 +13,7 @@
 #include "match/core/turn_data.h"
 #include "match/hud/footer.h"
 #include "match/hud/letter_count.h"
+#include "rules/board/spelling.h"
 #include "rules/board/tile.h"
 #include "rules/play/tile_placement.h"
 #include "rules/words/move_generator.h"
@@ -23,26 +24,10 @@ using enum BoardManagerStates;
 
 namespace {
 
-// Where an alphabet has no tile for an accent, the letter without it is meant.
-std::string_view WithoutAccent(std::string_view capital) {
-    static constexpr std::pair<std::string_view, std::string_view> plain[] = {
-        {"ÀÁÂÃÄÅ", "A"}, {"Ç", "C"}, {"ÈÉÊË", "E"}, {"ÌÍÎÏİ", "I"}, {"Ñ", "N"}, {"ÒÓÔÕÖ", "O"}, {"ÙÚÛÜ", "U"}, {"ÝŸ", "Y"}};
-    for (auto& [accented, letter] : plain) {
-        if (capital.size() == 2 && accented.find(capital) != accented.npos) return letter;
-    }
-    return capital;
-}
-
-// Null for anything else, and for what the language does not have.
-Text LetterOf(const Text& typed, GameLocale locale) {
-    if (Trim(typed.Str()).empty()) return {};
-    const Text capital = ReadableWord(locale, typed.View());
-    for (std::string_view wanted : {capital.View(), WithoutAccent(capital.View())}) {
-        for (auto letter : CharacterMappings::CharacterMap(locale)) {
-            if (ReadableWord(locale, letter) == wanted) return letter;
-        }
-    }
-    return {};
+// Null for what the language does not have.
+Text LetterOf(std::string_view typed, GameLocale locale) {
+    const std::string letter = SpellWithTiles(locale, typed);
+    return letter != Tile::BLANK_LETTER && CharacterMappings::LetterId(locale, letter) ? letter : Text();
 }
 
 // As word lists have it.
@@ -50,10 +35,8 @@ std::string InSmallLetters(const std::string& keys, GameLocale locale) {
     return CharacterMappings::ConvertAllMultiCharacters(locale, Culture::Of(ToIsoString(locale)).ToLower(keys));
 }
 
-// A letter of any language, so also one for which this game has no tile.
-bool IsLetter(const Text& typed) {
-    return !typed.Empty() && (std::isalpha(static_cast<unsigned char>(typed.View()[0])) || typed.View()[0] < 0);
-}
+// Of any language, so also one for which this game has no tile.
+bool IsLetter(const Text& typed) { return !typed.Empty() && Base::IsLetter(CodePoints(typed)[0]); }
 
 }
 
@@ -75,16 +58,28 @@ std::map<int, Text> Typing::Laid() const {
     return laid;
 }
 
-// A key that writes comes twice: first without its text.
+// A key that writes comes twice: first without its text. An input method writes several letters at once.
 void Typing::Press(const Keystroke& stroke) {
+    if (stroke.text.Empty()) return PressOne(stroke);
+    for (char32_t c : CodePoints(SpellWithTiles(_manager.Game->GameLocale, stroke.text))) {
+        Keystroke one = stroke;
+        one.text = FromCodePoints(std::u32string_view(&c, 1));
+        PressOne(one);
+    }
+}
+
+void Typing::PressOne(const Keystroke& stroke) {
     const Text letter = LetterOf(stroke.text, _manager.Game->GameLocale);
     if (!letter.Empty() && _manager.Panels.ChooseBlankLetter(letter)) return;
     if (Exchange(letter, stroke.key)) return;
-    const bool isEarly = IsLetter(stroke.text) || (stroke.key == Key::Backspace && _waiting.Running());
-    if (IsLocked() || (isEarly && AwaitsTurn())) return TypeLater(stroke);
-    if (!letter.Empty() || IsLetter(stroke.text)) {
+    if (HasToWait(stroke)) return Await(stroke);
+    if (!IsLocked()) TakeKey(stroke);
+}
+
+void Typing::TakeKey(const Keystroke& stroke) {
+    if (IsLetter(stroke.text)) {
         _manager.Panels.CloseAllVMs();  // nobody lays tiles under a window
-        return Type(letter.Or(stroke.text));
+        return Type(LetterOf(stroke.text, _manager.Game->GameLocale).Or(stroke.text));
     }
     if (_manager.Turn.IsAside()) return _manager.Panels.ChooseByKey(stroke);  // what was typed lies there again when the panel closes
     switch (stroke.key) {
@@ -103,23 +98,56 @@ void Typing::Press(const Keystroke& stroke) {
     if (auto* button = _manager.Views.Footer->node->Find("Bar/Playing/Play")) TapByKey(*button);  // it may say "More games" by now
 }
 
-void Typing::TypeLater(const Keystroke& stroke) {
-    if (!_waiting.Running()) _early.clear();  // they were for a board that has gone
-    if (stroke.key == Key::Backspace && !_early.empty()) return _early.pop_back();
-    if (!IsLetter(stroke.text)) return;
-    _early.push_back(stroke);
-    if (!_waiting.Running()) _waiting = _manager.Start(TypeWhenFree());
+// ---- Keys that come too early ----
+
+bool Typing::MayBeTaken(const Keystroke& stroke) const {
+    const bool isEnter = stroke.key == Key::Enter;
+    if (IsLocked() || (isEnter && _manager.IsIn(SYNC))) return false;
+    return !AwaitsTurn() || !(isEnter || IsLetter(stroke.text));
+}
+
+// Behind others each keeps its place. Enter and Backspace by themselves are about tiles that lie there.
+bool Typing::HasToWait(const Keystroke& stroke) const {
+    using enum Key;
+    const bool isOfTiles = stroke.key == Enter || stroke.key == Backspace;
+    const bool isArrow = stroke.key == Left || stroke.key == Right || stroke.key == Up || stroke.key == Down;
+    if (IsAnyWaiting()) return IsLetter(stroke.text) || isOfTiles || isArrow;
+    return !MayBeTaken(stroke) && (IsLetter(stroke.text) || (isOfTiles && !Laid().empty()));
+}
+
+void Typing::Await(const Keystroke& stroke) {
+    if (!_taking.Running()) _waiting.clear();  // they were for a board that has gone
+    _waiting.push_back(stroke);
+    if (!_taking.Running()) _taking = _manager.Start(TakeWaiting());
 }
 
 // Whoever typed it long ago doesn't mean it any more.
-Routine Typing::TypeWhenFree() {
+Routine Typing::TakeWaiting() {
     constexpr double patience = 15;
-    co_await Until([this] { return !IsLocked() && !AwaitsTurn(); }, patience);
-    const auto early = std::exchange(_early, {});
-    for (auto& stroke : early) {
-        if (!IsLocked()) Press(stroke);
+    const auto isReady = [this] { return _waiting.empty() || MayBeTaken(_waiting.front()); };
+    while (!_waiting.empty()) {
+        if (!isReady()) {
+            co_await Until(isReady, patience);
+            if (!isReady()) _waiting.clear();
+            if (HasLostPlace()) std::erase_if(_waiting, [](auto& stroke) { return stroke.key == Key::Enter; });  // nobody plays unseen elsewhere
+            continue;
+        }
+        const Keystroke stroke = std::move(_waiting.front());
+        _waiting.pop_front();
+        const bool isForNothing = stroke.key == Key::Enter && Laid().empty() && LastLeftOut().empty();  // what it was for has been played
+        if (!isForNothing) TakeKey(stroke);
     }
 }
+
+bool Typing::HasLostPlace() const {
+    const auto isOthers = [this](int square) {
+        const auto tile = _manager.Board.Tiles.GetTile(square, TileLayer::BOARD);
+        return tile && !tile->IsPlayable;
+    };
+    return (_square >= 0 && isOthers(_square)) || std::ranges::any_of(_laid | std::views::keys, isOthers);
+}
+
+bool Typing::ForgetWaiting() { return IsAnyWaiting() && (_waiting.clear(), true); }
 
 // Backspace takes back the rightmost one that was put aside.
 bool Typing::Exchange(const Text& letter, Key key) {
@@ -620,8 +648,9 @@ void Typing::EndWord() {
     PutDown();
     _typed.clear();
     _word.clear();
+    _laid.clear();
     _tried = 0;
-    _square = -1;
+    _square = _next = -1;
     _isDown.reset();
 }
 

@@ -14,7 +14,7 @@ namespace Lexaro {
 // lies under the mouse, where one can begin there, else on the star or beside the last word. A click puts it elsewhere, if a word can begin there.
 //
 // Some type only the letters that they lay, others the whole word, with those that lie there: with each key all of them are read
-// anew, in both ways. What is typed while the board shows something is laid afterwards.
+// anew, in both ways. Keys that come while the board shows something wait for it, Enter and Backspace too.
 //
 // What one sees on the board is what Play, Enter and Backspace are about. A letter that can't be laid is felt, left out and named
 // until it is taken back, and Enter plays no word that lacks it; but one that came first was a slip, and is forgotten, if no word
@@ -33,6 +33,7 @@ public:
     void Take(TileModel& tile);  // a click on the rack
     Ref<TileModel> PutDown();    // the one that was held up, or null
     bool Cancel();               // whether there was such a tile, or a cursor
+    bool ForgetWaiting();        // whether there were keys that came too early
     void EndWord();              // what was chosen for it holds for no other
 
     TypingCursor::Place Cursor() const { return _isTyping ? Next() : TypingCursor::Place(); }
@@ -56,6 +57,14 @@ private:
     };
     using Word = std::vector<Letter>;
 
+    void PressOne(const Keystroke& stroke);  // one letter at most
+    void TakeKey(const Keystroke& stroke);
+    bool MayBeTaken(const Keystroke& stroke) const;
+    bool HasToWait(const Keystroke& stroke) const;
+    bool IsAnyWaiting() const { return _taking.Running() && !_waiting.empty(); }
+    void Await(const Keystroke& stroke);
+    Routine TakeWaiting();
+    bool HasLostPlace() const;  // to a word of another player
     bool IsLocked() const;
     bool AwaitsTurn() const;  // of another player
     TypingCursor::Place Next() const;  // of the next letter
@@ -63,8 +72,6 @@ private:
     std::map<int, Text> Laid() const;
 
     bool Exchange(const Text& letter, Key key);  // false: there is no panel for it
-    void TypeLater(const Keystroke& stroke);
-    Routine TypeWhenFree();
     void CatchUp();  // with what the hand has done since the last key
     void LeaveRefused();
     void Type(const Text& letter);
@@ -120,8 +127,8 @@ private:
     bool _isAnywhere = false;     // he has chosen no place for it
     std::map<int, Text> _laid;    // after the last key or click
 
-    std::vector<Keystroke> _early;
-    RoutineHandle _waiting;
+    std::deque<Keystroke> _waiting;  // until the board is free for them, in their order
+    RoutineHandle _taking;
 };
 
 }
