@@ -1,0 +1,469 @@
+#include "match/core/typed_word.h"
+
+#include "base/unicode.h"
+#include "rules/board/tile.h"
+#include "rules/play/tile_placement.h"
+
+namespace Lexaro {
+
+namespace {
+
+constexpr uint8_t ByHand = 0xFF;  // in place of a letter: one of his own tiles that wasn't typed
+
+// A letter that can stand for keys: for all of its characters, or for the first at the end of what was typed.
+struct Option {
+    uint8_t letter;  // by id
+    uint8_t length;
+    bool isHalf = false;
+};
+struct Options : std::array<Option, 2> {  // for a key: the longest first
+    size_t count = 0;
+    void Add(Option option) { (*this)[count++] = option; }
+    const Option* end() const { return data() + count; }
+};
+
+// By id. The second character is 0 for most.
+const std::vector<std::pair<char32_t, char32_t>>& AlphabetOf(GameLocale locale) {
+    static const auto all = [] {
+        std::map<GameLocale, std::vector<std::pair<char32_t, char32_t>>> alphabets;
+        for (GameLocale one : EnumValues<GameLocale>()) {
+            if (one == GameLocale::Unknown) continue;
+            for (auto letter : CharacterMappings::CharacterMap(one)) {
+                const auto characters = CodePoints(letter);
+                alphabets[one].emplace_back(characters[0], characters.size() > 1 ? characters[1] : 0);
+            }
+        }
+        return alphabets;
+    }();
+    return all.at(locale);
+}
+
+struct Laid {
+    int square;
+    uint8_t letter;
+    bool isBlank;
+    size_t from;
+};
+
+// One way in which letters can lie.
+struct Way {
+    int square = -1;  // of his first tile, or where the letters of the board begin
+    bool isDown = false;
+    std::vector<Laid> tiles;
+    bool isValid = false;
+};
+
+enum class Touching { NOTHING, SIDEWAYS, ANYTHING };  // of the letters that lie there, by a word that fits nowhere
+
+class Reader {
+public:
+    Reader(const TypedWord& typed, const TypingBoard& board)
+        : _typed(typed), _board(board), _dawg(*board.words.Dawg()), _width(board.layout.Width), _height(board.layout.Height),
+          _alphabet(AlphabetOf(_dawg.Locale())), _lying(board.state.FlagsBySquare(board.layout)), _isClosed(_lying.size()) {
+        for (uint8_t& tile : _lying) tile &= 31;
+        for (auto& [square, letter] : board.byHand) _lying[size_t(square)] = ByHand;
+        for (int square : board.closed) _isClosed[size_t(square)] = true;
+        for (auto& letter : board.rack) ++_rack[CharacterMappings::LetterId(_dawg.Locale(), letter.View()).value_or(0)];
+        for (uint8_t tile : _lying) _onBoard |= tile == ByHand ? 0 : 1u << tile;
+    }
+
+    // The keys from `first` on.
+    TypedReading Read(size_t first);
+
+private:
+    // ---- Words ----
+
+    std::string AsInLists(std::u32string_view letters) const { return CharacterMappings::ConvertAllMultiCharacters(_dawg.Locale(), FromCodePoints(letters)); }
+    bool IsWord(std::u32string_view letters) const { return letters.size() > 1 && _dawg.HasWord(AsInLists(letters)); }
+
+    // Or is one, or ends with half a letter.
+    bool CanBecomeWord(std::u32string_view letters) const {
+        const std::string typed = AsInLists(letters);
+        return !typed.empty() && (_dawg.HasPrefix(typed) || std::ranges::any_of(CharacterMappings::CharacterConversion(_dawg.Locale()), [&](auto& two) {
+            return typed.ends_with(two.letter[0]) && _dawg.HasPrefix(typed.substr(0, typed.size() - 1).append(two.character));
+        }));
+    }
+
+    // ---- The board ----
+
+    int Next(int square, bool isDown, int step = 1) const {
+        const int x = square % _width + (isDown ? 0 : step), y = square / _width + (isDown ? step : 0);
+        return square < 0 || x < 0 || x >= _width || y < 0 || y >= _height ? -1 : y * _width + x;
+    }
+    bool IsTaken(int square) const { return square >= 0 && _lying[size_t(square)]; }
+    bool IsOfBoard(int square) const { return IsTaken(square) && _lying[size_t(square)] != ByHand; }
+    int WordStart(int square, bool isDown) const {
+        for (int before; IsOfBoard(before = Next(square, isDown, -1));) square = before;
+        return square;
+    }
+    bool TouchesAny(int square) const {
+        return IsTaken(Next(square, false)) || IsTaken(Next(square, false, -1)) || IsTaken(Next(square, true)) || IsTaken(Next(square, true, -1));
+    }
+    int Distance(int square) const {
+        return _typed.near < 0 ? 0 : std::abs(square / _width - _typed.near / _width) + std::abs(square % _width - _typed.near % _width);
+    }
+
+    // ---- Letters on squares ----
+
+    std::vector<Options> OptionsFor(std::u32string_view letters) const;
+    bool LacksAny(const std::vector<Options>& options) const;  // he and the board
+    bool Spell(const std::vector<Options>& options, size_t from, int square, bool isDown, bool isWhole);
+    std::optional<Way> Spelled(const std::vector<Options>& options, int square, bool isDown, bool isWhole);
+    int StepsToContact(int square, bool isDown);
+    bool FormsWord(int square, bool isDown) const;
+    bool FormsWords(bool isDown);  // those that were spelled last
+    TilePlacement Place(const Way& way) const;
+
+    const Way* Find(const std::u32string& letters);
+    std::optional<Way> Search(const std::u32string& letters);
+    std::optional<Way> Best(const std::vector<Options>& options, bool isWhole);
+    std::optional<Way> Nearest(const std::vector<Options>& options, Touching allowed);
+    std::optional<Way> At(const std::vector<Options>& options, int square, bool isDown);
+    bool HasTile(char32_t key, const Way* besides) const;
+    void ForgetSlips(TypedReading& reading, std::u32string_view next) const;
+
+    const TypedWord& _typed;
+    const TypingBoard& _board;
+    const Dawg& _dawg;
+    const int _width, _height;
+    const std::vector<std::pair<char32_t, char32_t>>& _alphabet;
+    std::vector<uint8_t> _lying;  // letters by square; 0: none
+    uint32_t _onBoard = 0;        // a bit for each of them
+    std::vector<char> _isClosed;
+    std::array<int, 32> _rack{};  // how many tiles of each letter
+    std::vector<Laid> _laid;  // while a way is spelled
+    int _end = -1;            // behind its last letter
+    std::vector<std::vector<int>> _atDistance;
+    std::array<std::vector<int>, 2> _stepsToContact;  // across and down
+    std::map<std::u32string, std::optional<Way>> _found;
+};
+
+std::vector<Options> Reader::OptionsFor(std::u32string_view letters) const {
+    std::vector<Options> options(letters.size());
+    for (size_t key = 0; key < letters.size(); ++key) {
+        const char32_t next = key + 1 < letters.size() ? letters[key + 1] : 0;
+        std::optional<Option> single, half;
+        for (size_t id = 1; id < _alphabet.size(); ++id) {
+            const auto& [first, second] = _alphabet[id];
+            if (first != letters[key]) continue;
+            if (!second) single = {uint8_t(id), 1};
+            else if (second == next) options[key].Add({uint8_t(id), 2});
+            else if (!next) half = {uint8_t(id), 1, true};
+        }
+        if (single) options[key].Add(*single);
+        if (half) options[key].Add(*half);
+    }
+    return options;
+}
+
+bool Reader::LacksAny(const std::vector<Options>& options) const {
+    const auto isThere = [this](auto& option) { return _rack[option.letter] > 0 || (_rack[0] > 0 && !option.isHalf) || _onBoard >> option.letter & 1; };
+    for (size_t key = 0; key < options.size(); ++key) {
+        const bool mayBeSecond = key > 0 && options[key - 1].count > 0 && options[key - 1][0].length > 1;  // of one letter
+        if (!mayBeSecond && std::none_of(options[key].begin(), options[key].end(), isThere)) return true;
+    }
+    return false;
+}
+
+// With the letters that lie there already, or only by his own tiles between them. What he has laid by hand is never meant.
+bool Reader::Spell(const std::vector<Options>& options, size_t from, int square, bool isDown, bool isWhole) {
+    if (from >= options.size()) return _end = square, true;
+    if (square < 0 || _isClosed[size_t(square)]) return false;
+    const int next = Next(square, isDown);
+    if (const uint8_t lying = _lying[size_t(square)]) {
+        if (!isWhole || lying == ByHand) return Spell(options, from, next, isDown, isWhole);
+        const auto same = std::find_if(options[from].begin(), options[from].end(), [&](auto& option) { return option.letter == lying; });
+        return same != options[from].end() && Spell(options, from + same->length, next, isDown, isWhole);
+    }
+    for (auto& [letter, length, isHalf] : options[from]) {
+        const bool isBlank = _rack[letter] == 0;
+        if (isBlank && (isHalf || _rack[0] == 0)) continue;
+        int& left = _rack[isBlank ? 0 : letter];
+        --left;
+        _laid.push_back({square, letter, isBlank, from});
+        const bool isSpelled = Spell(options, from + length, next, isDown, isWhole);
+        ++left;
+        if (isSpelled) return true;
+        _laid.pop_back();
+    }
+    return false;
+}
+
+std::optional<Way> Reader::Spelled(const std::vector<Options>& options, int square, bool isDown, bool isWhole) {
+    _laid.clear();
+    if (!Spell(options, 0, square, isDown, isWhole)) return {};
+    return Way{_laid.empty() ? square : _laid[0].square, isDown, _laid};
+}
+
+// How many squares lie before the first on which a tile counts: it touches another one, or covers a start.
+int Reader::StepsToContact(int square, bool isDown) {
+    auto& steps = _stepsToContact[isDown];
+    if (steps.empty()) {
+        steps.resize(_lying.size());
+        for (int from = int(_lying.size()) - 1; from >= 0; --from) {
+            const int next = Next(from, isDown);
+            const bool counts = IsTaken(from) || TouchesAny(from) || _board.layout.Squares[size_t(from)].IsStart;
+            steps[size_t(from)] = counts ? 0 : next < 0 ? int(_lying.size()) : steps[size_t(next)] + 1;
+        }
+    }
+    return steps[size_t(square)];
+}
+
+// Of all tiles in the line; a single one forms none.
+bool Reader::FormsWord(int square, bool isDown) const {
+    while (IsTaken(Next(square, isDown, -1))) square = Next(square, isDown, -1);
+    if (!IsTaken(Next(square, isDown))) return true;
+    auto list = _dawg.Root();
+    bool isWord = false;
+    for (; IsTaken(square); square = Next(square, isDown)) {
+        const int letter = _lying[size_t(square)] - 1;
+        if (!(list.letters >> letter & 1)) return false;
+        isWord = _dawg.Ends(list) >> letter & 1;
+        list = _dawg.Next(list, letter);
+    }
+    return isWord;
+}
+
+bool Reader::FormsWords(bool isDown) {
+    for (auto& tile : _laid) _lying[size_t(tile.square)] = tile.letter;
+    const bool areWords = FormsWord(_laid[0].square, isDown) && std::ranges::all_of(_laid, [&](auto& tile) { return FormsWord(tile.square, !isDown); });
+    for (auto& tile : _laid) _lying[size_t(tile.square)] = 0;
+    return areWords;
+}
+
+TilePlacement Reader::Place(const Way& way) const {
+    std::vector<Ref<Tile>> tiles;
+    for (auto& tile : way.tiles) tiles.push_back(Make<Tile>(uint8_t(tile.letter | (tile.isBlank ? Tile::BLANK_TILE_FLAG : 0)), tile.square));
+    for (auto& [square, letter] : _board.byHand) tiles.push_back(Make<Tile>(CharacterMappings::LetterId(_dawg.Locale(), letter.View()).value_or(0), square));
+    _board.words.SetupTiles(tiles);
+    return PlaceTiles(_board.layout, _board.state, tiles, &_board.words, false);
+}
+
+// ---- Where they lie ----
+
+const Way* Reader::Find(const std::u32string& letters) {
+    const auto [known, isNew] = _found.try_emplace(letters);
+    if (isNew) known->second = Search(letters);
+    return known->second ? &*known->second : nullptr;
+}
+
+std::optional<Way> Reader::Search(const std::u32string& letters) {
+    const auto options = OptionsFor(letters);
+    if (LacksAny(options)) return {};
+    if (_typed.square != -1) return At(options, _typed.square, _typed.isDown);
+    const bool isWord = IsWord(letters), canBecome = CanBecomeWord(letters);
+    if (isWord || !canBecome) {
+        if (auto best = Best(options, isWord)) return best;
+    }
+    if (!canBecome) {  // he goes on from where he has begun
+        const auto* begun = letters.size() > 1 ? Find(letters.substr(0, letters.size() - 1)) : nullptr;
+        return begun ? At(options, begun->square, begun->isDown) : std::nullopt;
+    }
+    // It is no word yet, or one that fits nowhere. That one lies for itself, so that all see what was typed, and nobody reads that it
+    // makes wrong words with others.
+    for (auto allowed : {Touching::NOTHING, Touching::SIDEWAYS}) {
+        if (!isWord) break;
+        if (auto way = Nearest(options, allowed)) return way;
+    }
+    return Nearest(options, Touching::ANYTHING);
+}
+
+// A valid one, with as few blanks as possible.
+std::optional<Way> Reader::Best(const std::vector<Options>& options, bool isWhole) {
+    std::optional<Way> best;
+    std::tuple<int64_t, int, int> least;
+    for (int square = 0; square < std::ssize(_lying); ++square) {
+        for (bool isDown : {false, true}) {
+            if (StepsToContact(square, isDown) >= std::ssize(options) || (isWhole ? IsTaken(Next(square, isDown, -1)) : IsTaken(square))) continue;
+            _laid.clear();
+            if (!Spell(options, 0, square, isDown, isWhole) || _laid.empty() || (isWhole && IsTaken(_end)) || !FormsWords(isDown)) continue;
+            Way way{_laid[0].square, isDown, _laid, true};
+            const auto placed = Place(way);
+            if (placed.State != BoardSubmitState::OK) continue;
+            int score = 0;
+            for (auto& word : placed.Success) score += word.WordScore;
+            const std::tuple worth(std::ranges::count(way.tiles, true, &Laid::isBlank), -score, Distance(way.square));
+            if (best && worth >= least) continue;
+            least = worth;
+            best = std::move(way);
+        }
+    }
+    return best;
+}
+
+std::optional<Way> Reader::Nearest(const std::vector<Options>& options, Touching allowed) {
+    if (_atDistance.empty()) {
+        _atDistance.resize(size_t(_width + _height));
+        for (int square = 0; square < std::ssize(_lying); ++square) _atDistance[size_t(Distance(square))].push_back(square);
+    }
+    for (int square : _atDistance | std::views::join) {
+        for (bool isDown : {_typed.isDown, !_typed.isDown}) {
+            const int start = WordStart(square, isDown);
+            auto way = allowed == Touching::ANYTHING || start == square ? Spelled(options, square, isDown, true) : std::nullopt;
+            if (!way && start != square) way = Spelled(options, start, isDown, true);
+            if (!way) continue;
+            if (allowed != Touching::ANYTHING && (way->tiles.empty() || IsTaken(_end))) continue;
+            if (allowed == Touching::NOTHING && std::ranges::any_of(way->tiles, [this](auto& tile) { return TouchesAny(tile.square); })) continue;
+            return way;
+        }
+    }
+    return {};
+}
+
+// The whole word or only his own tiles: the way that alone makes valid words is the one he means; if both do, or none, the whole one.
+std::optional<Way> Reader::At(const std::vector<Options>& options, int square, bool isDown) {
+    if (square < 0) return {};
+    const int start = WordStart(square, isDown);
+    auto whole = Spelled(options, start, isDown, true);
+    if (!whole && start != square) whole = Spelled(options, square, isDown, true);
+    auto own = Spelled(options, square, isDown, false);
+    for (auto* way : {&whole, &own}) {
+        if (*way) (*way)->isValid = Place(**way).State == BoardSubmitState::OK;
+    }
+    return !whole || (own && own->isValid && !whole->isValid) ? own : whole;
+}
+
+bool Reader::HasTile(char32_t key, const Way* besides) const {
+    const auto letter = std::ranges::find(_alphabet, std::pair(key, char32_t()));
+    if (letter == _alphabet.end()) return false;
+    auto left = _rack;
+    if (besides) {
+        for (auto& tile : besides->tiles) --left[tile.isBlank ? 0 : tile.letter];
+    }
+    return left[0] > 0 || left[size_t(letter - _alphabet.begin())] > 0;
+}
+
+// ---- What they mean ----
+
+TypedReading Reader::Read(size_t first) {
+    TypedReading reading;
+    const std::u32string& keys = _typed.keys;
+    std::u32string lying, apart;  // that lie there; and the missing ones right before this key, if they go on from each other
+    std::vector<size_t> from;     // the keys of those that lie there
+    auto& missing = reading.missing;
+    for (size_t key = first; key < keys.size(); ++key) {
+        const std::u32string one(1, keys[key]);
+        if (!apart.empty()) {
+            if (apart == one && !missing.back().lacksRoom) {  // pressed once more, or still
+                reading.forgotten.push_back(key);
+                continue;
+            }
+            if (!CanBecomeWord(lying + one) && CanBecomeWord(apart + one)) {  // of a word of which he lacks the beginning
+                missing.push_back({key, missing.back().lacksRoom, true});
+                apart += one;
+                continue;
+            }
+        }
+        const auto* way = Find(lying + one);
+        const bool isOfBoard = !way && !lying.empty() && Find(lying)->tiles.empty();
+        if (isOfBoard && (way = Find(one))) {  // those letters were not what he thought of
+            const bool areMissing = CanBecomeWord(lying + one);
+            for (size_t other : from) areMissing ? missing.push_back({other, false, false}) : reading.forgotten.push_back(other);
+            lying.clear();
+            from.clear();
+        }
+        if (!way) {
+            missing.push_back({key, HasTile(keys[key], lying.empty() ? nullptr : Find(lying)), false});
+            apart = one;
+            continue;
+        }
+        if (lying.empty()) ForgetSlips(reading, one);
+        lying += one;
+        from.push_back(key);
+        apart.clear();
+    }
+
+    const auto* way = lying.empty() ? nullptr : Find(lying);
+    if (way) {
+        for (auto& tile : way->tiles) reading.tiles.push_back({tile.square, CharacterMappings::CharacterMap(_dawg.Locale())[tile.letter], tile.isBlank, from[tile.from]});
+    }
+    std::u32string word;
+    for (size_t key = first; key < keys.size(); ++key) {
+        const bool lacksRoom = std::ranges::any_of(missing, [&](auto& letter) { return letter.key == key && letter.lacksRoom; });
+        if (lacksRoom || std::ranges::count(from, key)) word += keys[key];
+    }
+    reading.word = FromCodePoints(word);
+    reading.isWord = IsWord(word);
+    reading.canBecomeWord = CanBecomeWord(word);
+    reading.hasPlace = way && way->isValid && word == lying;
+    return reading;
+}
+
+// He has begun anew, if no word goes on from what is missing with his first letter that lies there. Of what he types behind other tiles
+// nobody can say that: it needn't begin a word.
+void Reader::ForgetSlips(TypedReading& reading, std::u32string_view next) const {
+    auto& missing = reading.missing;
+    if (_typed.square != -1 && IsTaken(Next(_typed.square, _typed.isDown, -1))) return;
+    const auto begins = [&] {
+        std::u32string word;
+        for (auto& letter : missing) word += _typed.keys[letter.key];
+        return CanBecomeWord(word.append(next));
+    };
+    while (!missing.empty() && !begins()) {
+        reading.forgotten.push_back(missing.front().key);
+        missing.erase(missing.begin());
+    }
+}
+
+// Until nothing is forgotten.
+TypedReading Settle(TypedWord& typed, const TypingBoard& board) {
+    while (true) {
+        auto reading = ReadTyped(typed, board);
+        if (reading.forgotten.empty()) return reading;
+        std::ranges::sort(reading.forgotten, std::greater());
+        for (size_t key : reading.forgotten) {
+            typed.keys.erase(key, 1);
+            if (key < typed.refused) --typed.refused;
+        }
+    }
+}
+
+// The last missing one, with those that go on from it.
+void DropNamed(TypedWord& typed, const TypedReading& reading) {
+    for (auto letter = reading.missing.rbegin(); letter != reading.missing.rend(); ++letter) {
+        typed.keys.erase(letter->key, 1);
+        if (!letter->goesOn) break;
+    }
+    typed.refused = typed.keys.size();
+}
+
+}
+
+// After a refused word he may go on with it, or begin another one: what lacks fewer letters is meant, then what can become a word, then
+// the longer one.
+TypedReading ReadTyped(const TypedWord& typed, const TypingBoard& board) {
+    Reader reader(typed, board);
+    auto whole = reader.Read(0);
+    if (typed.refused == 0 || typed.refused >= typed.keys.size()) return whole;
+    auto rest = reader.Read(typed.refused);
+    const auto worth = [](const TypedReading& reading) { return std::tuple(-std::ssize(reading.missing), reading.canBecomeWord, reading.word.View().size()); };
+    const bool liesAny = rest.missing.size() + rest.forgotten.size() < typed.keys.size() - typed.refused;
+    if (!liesAny || worth(whole) >= worth(rest)) return whole;
+    for (size_t key = 0; key < typed.refused; ++key) rest.forgotten.push_back(key);
+    return rest;
+}
+
+TypedReading TypeLetter(TypedWord& typed, char32_t letter, const TypingBoard& board) {
+    if (std::exchange(typed.isNamed, false)) DropNamed(typed, ReadTyped(typed, board));  // he doesn't mean it
+    typed.keys += letter;
+    return Settle(typed, board);
+}
+
+TypedReading TakeBackLetter(TypedWord& typed, const TypingBoard& board) {
+    const auto reading = ReadTyped(typed, board);
+    const bool isAboutMissing = !reading.missing.empty() && (typed.isNamed || reading.missing.back().key + 1 == typed.keys.size());
+    typed.isNamed = typed.isNamed && isAboutMissing && reading.missing.back().goesOn;
+    if (isAboutMissing) typed.keys.erase(reading.missing.back().key, 1);
+    else typed.keys.resize(reading.tiles.empty() ? 0 : reading.tiles.back().from);
+    typed.refused = 0;
+    auto left = Settle(typed, board);
+    if (left.tiles.empty()) typed.refused = typed.keys.size();  // letters of the board alone: he may go on with them, or not mean them any more
+    return left;
+}
+
+void RefuseWord(TypedWord& typed, const TypedReading& reading) {
+    typed.refused = typed.keys.size();
+    typed.isNamed = !reading.missing.empty();
+}
+
+}

@@ -1,0 +1,207 @@
+#include "match/core/typed_word.h"
+
+#include "base/strings.h"
+#include "base/unicode.h"
+#include "rules/modes/testing.h"
+#include "rules/words/testing.h"
+
+using namespace Lexaro;
+using namespace std::literals;
+
+namespace {
+
+constexpr int At(int column, int row) { return row * 15 + column; }
+
+// SEAL lies there, if his tiles have such letters, and he types with these.
+struct Player {
+    explicit Player(std::string_view tiles, GameLocale locale = GameLocale::English_US) : Locale(locale) {
+        if (locale == GameLocale::English_US) Lay("seal", 7, 7, false);
+        for (char letter : tiles) Board.rack.push_back(std::string(1, letter));
+    }
+
+    void Lay(std::string_view word, int column, int row, bool isDown) {
+        Lexaro::Lay(State, *Layout, word, column, row, isDown);
+        Words->SetupTiles(State.Tiles());
+    }
+    // ">" is Enter, which plays nothing here, and "<" Backspace.
+    void Press(char32_t key) {
+        if (key == '>') RefuseWord(Typed, Reading);
+        else Reading = key == '<' ? TakeBackLetter(Typed, Board) : TypeLetter(Typed, key, Board);
+    }
+    std::string Tiles() const {
+        std::string letters;
+        for (auto& tile : Reading.tiles) letters += tile.letter.View();
+        return letters;
+    }
+    std::string Missing() const {
+        std::string letters;
+        for (auto& letter : Reading.missing) AppendCodePoint(letters, Typed.keys[letter.key]);
+        return letters;
+    }
+    std::string Picture() const {
+        std::string picture = Missing() + ":";
+        for (auto& tile : Reading.tiles) picture += Concat(' ', tile.letter, tile.square);
+        return picture;
+    }
+
+    GameLocale Locale;
+    Ref<StoppedClock> Rules = RegisterRules();
+    Ref<BoardLayout> Layout = ClassicBoard(Locale);
+    BoardState State{*Layout};
+    Ref<DictionaryManager> Words = DictionaryManager::ForLocale(Locale);
+    TypingBoard Board{*Layout, State, *Words, {}, {}, {}};
+    TypedWord Typed{.near = At(7, 6)};
+    TypedReading Reading;
+};
+
+}
+
+TEST(TypedWord, IsReadFromItsKeys) {
+    constexpr int anywhere = -1, behindSeal = At(11, 7), belowSot = At(7, 10);
+    const struct {
+        bool hasSot;  // down from the S
+        const char* rack;
+        int square;
+        const char *keys, *tiles, *missing;
+    } cases[] = {
+        {false, "shelotp", behindSeal, "s", "s", ""}, {false, "shelotp", behindSeal, "seals", "s", ""}, {false, "shelotp", behindSeal, "sealhot", "hot", ""},
+        {false, "shelotp", At(10, 4), "shell", "shel", ""}, {false, "shelotp", At(10, 5), "help", "hep", ""},  // down through the L
+        {false, "preysii", anywhere, "pry", "pry", ""}, {false, "preysii", anywhere, "pry>e", "prye", ""},
+        {false, "preysii", anywhere, "pry>ey", "ey", ""}, {false, "preysii", anywhere, "yp>preys", "preys", ""},
+        {false, "prieysi", anywhere, "qpies", "pies", ""}, {false, "prieysi", anywhere, "alp<pies", "pies", ""}, {false, "prieysi", anywhere, "sealp<er", "er", ""},
+        {false, "prieysi", anywhere, "doprice", "prie", "doc"}, {false, "prieysi", anywhere, "preysci", "preys", "ci"}, {false, "prieysi", anywhere, "preysci<<", "preys", ""},
+        {false, "prieysi", anywhere, "cripesq", "ripes", "cq"}, {false, "prieysi", anywhere, "cripesq>><", "ripes", "c"}, {false, "prieysi", anywhere, "cripesq><>>><", "ripes", ""},
+        {false, "housexi", anywhere, "houz<se", "house", ""}, {false, "housexi", anywhere, "houze<<se", "house", ""},
+        {true, "puartyi", anywhere, "pu>party", "party", ""}, {true, "puartyi", anywhere, "tr>apx", "trp", "x"}, {true, "puartyi", anywhere, "tr>app", "trp", "p"},
+        {true, "puartyi", anywhere, "pu>bait", "ait", "b"}, {true, "puartyi", anywhere, "pu>spay", "pay", "s"},
+        {true, "puartyi", anywhere, "zparty", "party", ""}, {true, "puartyi", anywhere, "paxrty", "party", "x"}, {true, "puartyi", anywhere, "paxrty><", "party", ""},
+        {true, "suartyi", belowSot, "hs", "s", "h"},
+        {false, "pleaii ", anywhere, "pleas", "plea", ""},
+    };
+    for (auto& [hasSot, rack, square, keys, tiles, missing] : cases) {
+        SCOPED_TRACE(keys);
+        Player player(rack);
+        if (hasSot) player.Lay("sot", 7, 7, true);
+        player.Typed.square = square;
+        player.Typed.isDown = square == belowSot || square == At(10, 4) || square == At(10, 5);
+        for (const char* key = keys; *key; ++key) player.Press(char32_t(*key));
+        EXPECT_EQ(player.Tiles(), tiles);
+        EXPECT_EQ(player.Missing(), missing);
+    }
+}
+
+TEST(TypedWord, LiesAsBeforeWhenALetterIsTakenBackAndComesAlongWhole) {
+    Player player("puartyi");
+    player.Lay("sot", 7, 7, true);
+    for (char32_t key : U"purit"sv) player.Press(key);
+    const std::string before = player.Picture();
+    player.Press('y');
+    EXPECT_EQ(player.Tiles(), "purity");
+    player.Press('<');
+    EXPECT_EQ(player.Picture(), before);
+
+    Player other("dinnerx");
+    other.Lay("leather", 10, 7, true);
+    other.Typed.square = At(11, 13);
+    other.Typed.isDown = true;  // there the board ends
+    for (char32_t key : U"dinner"sv) other.Press(key);
+    EXPECT_EQ(other.Tiles(), "di");
+    EXPECT_EQ(other.Missing(), "nner");
+    EXPECT_TRUE(std::ranges::all_of(other.Reading.missing, &TypedReading::Missing::lacksRoom));
+    other.Typed.square = At(5, 14);
+    other.Typed.isDown = false;
+    EXPECT_EQ(ReadTyped(other.Typed, other.Board).tiles.size(), 6u);
+}
+
+TEST(TypedWord, HalfALetterOfTwoCharactersIsNoneMissing) {
+    Player player("briols", GameLocale::Spanish);
+    player.Board.rack.push_back("ll");
+    for (char32_t key : U"bril"sv) player.Press(key);
+    EXPECT_EQ(player.Missing(), "");
+    EXPECT_TRUE(player.Reading.canBecomeWord);
+    for (char32_t key : U"lo"sv) player.Press(key);
+    EXPECT_EQ(player.Tiles(), "brillo");
+    EXPECT_EQ(player.Reading.tiles.size(), 5u);
+    EXPECT_TRUE(player.Reading.hasPlace);
+}
+
+namespace {
+
+struct Evening {
+    GameLocale locale = GameLocale::English_US;
+    bool hasBlanks = false;      // two, always
+    bool choosesSquare = false;  // or types anywhere
+};
+
+// Whatever is typed, each letter lies there, is named as missing, or was a slip, and Backspace leaves the rest as it lay before.
+void TypeAtRandom(const Evening& evening) {
+    std::mt19937 random(1);
+    Player player("", evening.locale);
+    if (evening.locale == GameLocale::English_US) player.Lay("sot", 7, 7, true);
+    std::vector<std::u32string> words;
+    player.Words->Dawg()->GetAllWords([&](auto& word) {
+        if (word.size() < 9 && random() % 100 == 0) words.push_back(CodePoints(CharacterMappings::ConvertAllToMultiCharacters(evening.locale, word)));
+        return true;
+    });
+    const auto bag = NewBag(evening.locale);
+    std::map<std::u32string, std::string> pictures;  // by the keys
+    std::string typed;
+    const auto begin = [&] {
+        auto& rack = player.Board.rack;
+        rack.assign(evening.hasBlanks ? 2 : 0, Text(" "));
+        while (rack.size() < 7) rack.push_back(CharacterMappings::CharacterMap(evening.locale)[size_t(bag[random() % bag.size()] + 1)]);
+        player.Typed = {.isDown = random() % 2 > 0, .near = int(random() % 225)};
+        if (evening.choosesSquare) player.Typed.square = player.Typed.near;
+        player.Reading = {};
+        pictures.clear();
+        typed.clear();
+        for (auto& tile : rack) typed += tile.View();
+        typed += ": ";
+    };
+    const auto press = [&](char32_t key) {
+        const auto before = player.Typed;
+        const auto lying = player.Reading;
+        AppendCodePoint(typed, key);
+        player.Press(key);
+        auto& keys = player.Typed.keys;
+        if (key == '>') return;
+        const auto [known, isNew] = pictures.try_emplace(keys, player.Picture());
+        EXPECT_EQ(known->second, player.Picture()) << typed << " lay otherwise before";
+        if (key == '<') {
+            EXPECT_TRUE(keys.size() < before.keys.size() || before.keys.empty()) << typed;
+        } else if (keys.empty() || keys.back() != key) {
+            EXPECT_TRUE(!lying.missing.empty() && before.keys.back() == key) << typed << " lacks its last letter";
+        }
+        if (key != '<' && before.refused == 0 && !before.isNamed) {  // only a refused word gives way
+            for (auto& tile : lying.tiles) EXPECT_NE(keys.find(before.keys[tile.from]), keys.npos) << typed << " lacks " << tile.letter;
+        }
+        std::string whole, own, column;  // what isn't missing can be read there, with letters of the board or without
+        for (size_t at = 0; at < keys.size(); ++at) {
+            if (!std::ranges::count(player.Reading.missing, at, &TypedReading::Missing::key)) AppendCodePoint(whole, keys[at]);
+        }
+        auto& tiles = player.Reading.tiles;
+        for (auto& tile : tiles) own += tile.letter.View();
+        if (tiles.empty() || own.starts_with(whole)) return;
+        std::vector<std::string> line(225, "|");
+        for (auto& tile : player.State.Tiles()) line[size_t(tile->BoardIndex)] = tile->Content.Letter.Str();
+        for (auto& tile : tiles) line[size_t(tile.square)] = tile.letter.Str();
+        for (int square = tiles[0].square % 15; square < 225; square += 15) column += line[size_t(square)];
+        const auto row = line.begin() + tiles[0].square / 15 * 15;
+        const std::string across = std::accumulate(row, row + 15, std::string());
+        EXPECT_TRUE(across.find(whole) != across.npos || column.find(whole) != column.npos) << typed << " reads " << player.Picture();
+    };
+    for (int count = 0; count < 2500 && !testing::Test::HasFailure(); ++count) {
+        if (count % 4 == 0) begin();
+        const auto& word = words[random() % words.size()];
+        for (char32_t letter : word.substr(0, 1 + random() % word.size())) press(letter);
+        while (random() % 3 > 0) press(U">><<<"[random() % 5]);
+    }
+}
+
+}
+
+// 10,000 words.
+TEST(TypedWord, LosesNoLetterInAnyOrderOfKeys) { TypeAtRandom({}); }
+TEST(TypedWord, LosesNoLetterToBlanks) { TypeAtRandom({.hasBlanks = true}); }
+TEST(TypedWord, LosesNoLetterOfTwoCharacters) { TypeAtRandom({.locale = GameLocale::Spanish}); }
+TEST(TypedWord, LosesNoLetterAtAChosenSquare) { TypeAtRandom({.choosesSquare = true}); }
