@@ -706,86 +706,56 @@ TEST_F(Match, ASlipBeforeAWordHoldsItUpNotButOneInItIsNamed) {
     EXPECT_EQ(Reads("Lines/Reason"), "You have no <b>H</b> on your rack") << "of SOTHS, which is not SOTS";
 }
 
-// Each Backspace takes back a tile, or what is named as missing, and a word that Enter plays has all that was typed for it.
-TEST_F(Match, InNoOrderOfKeysIsATypedLetterLostUnsaid) {
+// Keys, clicks and panels in any order: no tile is lost, and a word that Enter plays has all that was typed for it.
+TEST_F(Match, InNoOrderOfKeysAndClicksIsATypedLetterLostUnsaid) {
     auto referee = CallReferee();
     constexpr std::string_view words[] = {"party", "purity", "pay", "trap", "bait", "clap", "spay", "seat", "sealing", "platter", "air", "puree", "tapir", "xq"};
     bool isPlayed = true;
     const auto heard = DomainEvents::RegisterDomainEventHandler<WordPlayedEvent>([&](auto& play) { isPlayed = play.Status == PlayWordStatus::VALID; });
-    const auto refused = [] {  // the last key
-        const bool isNamed = Manager().PlayedTurn() && !Manager().PlayedTurn()->RefusedLetter.Empty();
-        return isNamed ? static_cast<BoardManager&>(Manager()).Typing.LeftOut().substr(0, 1) : "";
-    };
-    const auto laidOf = [](std::string letters) { return std::erase_if(letters, [](char letter) { return std::isupper(letter); }), letters; };
     for (unsigned seed = 1; seed <= 24; ++seed) {
         if (std::exchange(isPlayed, false)) ShowSot(*this, *referee);
         while (Manager().PlayedTurn()) Hand::Press(Key::Back), Frame();
         std::mt19937 random(seed);
-        std::string keys;  // "<" is Backspace, ">" Enter, "!" a click on Play, "@" on a free square, "|" an arrow, "#" reads on in the tile bag
-        std::string typed;  // since a word was refused; in capitals what couldn't be laid
-        std::string begun;  // the refused one
-        bool isTried = false;
+        const std::string tiles = Sorted(Rack());
+        std::string keys;   // "<" is Backspace, ">" Enter, "!" a click on Play, "@" on a free square, "|" an arrow, "#" reads on in the tile bag
+        std::string typed;  // since the last one that was no letter
         const auto press = [&](char key) {
             const std::string laid = LaidLetters();
             if (isPlayed || (key == '!' && laid.empty())) return;
             keys += key;
-            if (key == '<') {
-                const bool wasRefused = !refused().empty();
-                Hand::Press(Key::Backspace), Frame();
-                const std::string left = LaidLetters();
-                isTried = false;
-                if (wasRefused) {
-                    EXPECT_EQ(left, laid) << keys;
-                    typed.resize(typed.find_last_of("abcdefghijklmnopqrstuvwxyz") + 1);
-                    return;
-                }
-                if (!laid.empty()) EXPECT_LT(left.size(), laid.size()) << keys;
-                const size_t last = left.empty() ? typed.npos : typed.rfind(laid.back());
-                typed.resize(last == typed.npos ? 0 : last);
-            } else if (key == '>' || key == '!') {
-                key == '>' ? Hand::Press(Key::Enter) : Hand::Tap("Play");
-                Frame();
-                isTried = true;
-                if (!isPlayed || key == '!') return;  // a click plays what he sees
-                std::string word = Manager().PlayedTurn()->CalculateLaidWord(WordRequestType::ALL)->Word.Str();
+            if (std::isalpha(key)) {
+                Hand::Type(std::string(1, key)), Frame();
+                const bool maybeSlip = LaidLetters().empty() && Manager().PlayedTurn() && !Manager().PlayedTurn()->RefusedLetter.Empty();
+                if (!maybeSlip) typed += key;
+            } else if (key == '>') {
+                Hand::Press(Key::Enter), Frame();
+                std::string word = isPlayed ? Manager().PlayedTurn()->CalculateLaidWord(WordRequestType::ALL)->Word.Str() : typed;
                 for (char letter : typed) {
-                    const size_t at = word.find(char(std::tolower(letter)));
+                    const size_t at = word.find(letter);
                     if (at != word.npos) word[at] = ' ';
                     else ADD_FAILURE() << keys << " lacks " << letter;
                 }
+            } else if (key == '<') {
+                Hand::Press(Key::Backspace), Frame();
+            } else if (key == '!') {
+                Hand::Tap("Play"), Frame();  // what he sees
             } else if (key == '@') {
                 int square = 0;
                 do square = int(random() % 225);
                 while (Board().Tiles.GetTile(square, TileLayer::BOARD));
                 ClickSquare(*this, square);
-                std::string left = LaidLetters();
-                for (char& letter : typed) {
-                    const size_t at = left.find(char(std::tolower(letter)));
-                    letter = char(at == left.npos ? std::toupper(letter) : std::tolower(letter));
-                    if (at != left.npos) left.erase(at, 1);
-                }
-                if (laid.empty()) typed.clear();
             } else if (key == '|') {
                 Hand::Press(random() % 2 ? Key::Down : Key::Right), Frame();
-                std::erase_if(typed, [&](char letter) { return laid.empty() || std::islower(letter); });
             } else if (key == '#') {
                 Tap("TileBag"), Wait(1);
                 Hand::Press(Key::Down), Frame();
                 Hand::Press(Key::Back), Wait(1);
                 EXPECT_EQ(LaidLetters(), laid) << keys;
-            } else {
-                Hand::Type(std::string(1, key)), Frame();
-                if (std::exchange(isTried, false)) begun = laidOf(typed), typed.clear();
-                const size_t lying = typed.find_last_of("abcdefghijklmnopqrstuvwxyz") + 1;
-                const auto isSlip = [&] {
-                    const std::string word = laidOf(typed) + ToLower(typed.substr(lying)) + key;
-                    auto& words = *Board().Rules().Dictionary->Dawg();
-                    return !words.HasPrefix(word) || !words.HasPrefix(begun + word);  // it may go on with the refused one
-                };
-                while (refused().empty() && typed.size() > lying && isSlip()) typed.pop_back();
-                if (refused().empty()) typed += key;
-                else if (refused()[0] == std::toupper(key)) typed += refused();  // or it goes with the one that was refused before
             }
+            if (!std::isalpha(key)) typed.clear();
+            std::string all = Rack() + LaidLetters();
+            std::erase(all, '.'), std::erase(all, '_');
+            if (!isPlayed) EXPECT_EQ(Sorted(all), tiles) << keys;
         };
         while (!isPlayed && keys.size() < 40) {
             const auto word = words[random() % std::size(words)];

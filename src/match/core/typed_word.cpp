@@ -375,6 +375,7 @@ TypedReading Reader::Read(size_t first) {
 
     const auto* way = lying.empty() ? nullptr : Find(lying);
     if (way) {
+        reading.isDown = way->isDown;
         for (auto& tile : way->tiles) reading.tiles.push_back({tile.square, CharacterMappings::CharacterMap(_dawg.Locale())[tile.letter], tile.isBlank, from[tile.from]});
     }
     std::u32string word;
@@ -405,19 +406,6 @@ void Reader::ForgetSlips(TypedReading& reading, std::u32string_view next) const 
     }
 }
 
-// Until nothing is forgotten.
-TypedReading Settle(TypedWord& typed, const TypingBoard& board) {
-    while (true) {
-        auto reading = ReadTyped(typed, board);
-        if (reading.forgotten.empty()) return reading;
-        std::ranges::sort(reading.forgotten, std::greater());
-        for (size_t key : reading.forgotten) {
-            typed.keys.erase(key, 1);
-            if (key < typed.refused) --typed.refused;
-        }
-    }
-}
-
 // The last missing one, with those that go on from it.
 void DropNamed(TypedWord& typed, const TypedReading& reading) {
     for (auto letter = reading.missing.rbegin(); letter != reading.missing.rend(); ++letter) {
@@ -443,10 +431,23 @@ TypedReading ReadTyped(const TypedWord& typed, const TypingBoard& board) {
     return rest;
 }
 
+// Until nothing is forgotten.
+TypedReading ReadAgain(TypedWord& typed, const TypingBoard& board) {
+    while (true) {
+        auto reading = ReadTyped(typed, board);
+        if (reading.forgotten.empty()) return reading;
+        std::ranges::sort(reading.forgotten, std::greater());
+        for (size_t key : reading.forgotten) {
+            typed.keys.erase(key, 1);
+            if (key < typed.refused) --typed.refused;
+        }
+    }
+}
+
 TypedReading TypeLetter(TypedWord& typed, char32_t letter, const TypingBoard& board) {
     if (std::exchange(typed.isNamed, false)) DropNamed(typed, ReadTyped(typed, board));  // he doesn't mean it
     typed.keys += letter;
-    return Settle(typed, board);
+    return ReadAgain(typed, board);
 }
 
 TypedReading TakeBackLetter(TypedWord& typed, const TypingBoard& board) {
@@ -456,7 +457,7 @@ TypedReading TakeBackLetter(TypedWord& typed, const TypingBoard& board) {
     if (isAboutMissing) typed.keys.erase(reading.missing.back().key, 1);
     else typed.keys.resize(reading.tiles.empty() ? 0 : reading.tiles.back().from);
     typed.refused = 0;
-    auto left = Settle(typed, board);
+    auto left = ReadAgain(typed, board);
     if (left.tiles.empty()) typed.refused = typed.keys.size();  // letters of the board alone: he may go on with them, or not mean them any more
     return left;
 }

@@ -46,6 +46,7 @@ struct TypedReading {
         bool goesOn;     // from the missing one before it, to another word
     };
     std::vector<Tile> tiles;  // of his rack, in the order of the word
+    bool isDown = false;
     std::vector<Missing> missing;
     std::vector<size_t> forgotten;  // slips, and a refused word that gave way: these keys are to leave the list
     Text word;                      // with letters of the board, and those that only lack room
@@ -57,6 +58,7 @@ TypedReading ReadTyped(const TypedWord& typed, const TypingBoard& board);
 
 // ---- What keys do to the list. Each answers how the word lies then. ----
 
+TypedReading ReadAgain(TypedWord& typed, const TypingBoard& board);  // what is forgotten leaves the list
 TypedReading TypeLetter(TypedWord& typed, char32_t letter, const TypingBoard& board);
 // The missing letter that was typed last, or that Enter has named; else the last tile, with all that was typed since.
 TypedReading TakeBackLetter(TypedWord& typed, const TypingBoard& board);

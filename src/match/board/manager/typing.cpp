@@ -1,6 +1,5 @@
 #include "match/board/manager/typing.h"
 
-#include "base/culture.h"
 #include "base/unicode.h"
 #include "engine/camera.h"
 #include "framework/assets/api/lexaro_audio_config.h"
@@ -15,8 +14,6 @@
 #include "match/hud/letter_count.h"
 #include "rules/board/spelling.h"
 #include "rules/board/tile.h"
-#include "rules/play/tile_placement.h"
-#include "rules/words/move_generator.h"
 
 namespace Lexaro {
 
@@ -30,10 +27,7 @@ Text LetterOf(std::string_view typed, GameLocale locale) {
     return letter != Tile::BLANK_LETTER && CharacterMappings::LetterId(locale, letter) ? letter : Text();
 }
 
-// As word lists have it.
-std::string InSmallLetters(const std::string& keys, GameLocale locale) {
-    return CharacterMappings::ConvertAllMultiCharacters(locale, Culture::Of(ToIsoString(locale)).ToLower(keys));
-}
+bool CanBeTouched(const TileModel& tile) { return tile.IsPlayable && tile.IsMovable && !tile.IsBusy() && tile.VisualState != TileVisualState::DISABLE; }
 
 // Of any language, so also one for which this game has no tile.
 bool IsLetter(const Text& typed) { return !typed.Empty() && Base::IsLetter(CodePoints(typed)[0]); }
@@ -50,12 +44,6 @@ bool Typing::AwaitsTurn() const { return !_manager.IsIn(READY_SELF_PLAYER) && _m
 bool Typing::IsFree(int square) const {
     auto& tiles = _manager.Board.Tiles;
     return tiles.Squares.Contains(square) && !tiles.GetTile(square, TileLayer::BOARD) && !tiles.Squares.GetSquare(square)->IsDisabled;
-}
-
-std::map<int, Text> Typing::Laid() const {
-    std::map<int, Text> laid;
-    for (auto& tile : _manager.Board.Tiles.GetBoardPlayableTiles()) laid[tile->Index] = tile->Content;
-    return laid;
 }
 
 // A key that writes comes twice: first without its text. An input method writes several letters at once.
@@ -79,7 +67,7 @@ void Typing::PressOne(const Keystroke& stroke) {
 void Typing::TakeKey(const Keystroke& stroke) {
     if (IsLetter(stroke.text)) {
         _manager.Panels.CloseAllVMs();  // nobody lays tiles under a window
-        return Type(LetterOf(stroke.text, _manager.Game->GameLocale).Or(stroke.text));
+        return Type(CodePoints(stroke.text)[0]);
     }
     if (_manager.Turn.IsAside()) return _manager.Panels.ChooseByKey(stroke);  // what was typed lies there again when the panel closes
     switch (stroke.key) {
@@ -93,7 +81,7 @@ void Typing::TakeKey(const Keystroke& stroke) {
     }
     if (stroke.key == Key::Backspace) return TakeBackLast();
     CatchUp();
-    if (NameLeftOut()) return;
+    if (NameMissing()) return;
     if (!_laid.empty()) return _manager.Turn.PlayPress();
     if (auto* button = _manager.Views.Footer->node->Find("Bar/Playing/Play")) TapByKey(*button);  // it may say "More games" by now
 }
@@ -134,7 +122,7 @@ Routine Typing::TakeWaiting() {
         }
         const Keystroke stroke = std::move(_waiting.front());
         _waiting.pop_front();
-        const bool isForNothing = stroke.key == Key::Enter && Laid().empty() && LastLeftOut().empty();  // what it was for has been played
+        const bool isForNothing = stroke.key == Key::Enter && Laid().empty() && !LastMissing();  // what it was for has been played
         if (!isForNothing) TakeKey(stroke);
     }
 }
@@ -169,6 +157,30 @@ bool Typing::Exchange(const Text& letter, Key key) {
 
 // ---- Letters ----
 
+std::map<int, Text> Typing::Laid() const {
+    std::map<int, Text> laid;
+    for (auto& tile : _manager.Board.Tiles.GetBoardPlayableTiles()) laid[tile->Index] = tile->Content;
+    return laid;
+}
+
+bool Typing::IsTyped(const TileModel& tile) const {
+    return tile.IsBoard() && std::ranges::count(_reading.tiles, tile.Index, &TypedReading::Tile::square);
+}
+
+TypingBoard Typing::Around() const {
+    auto& rules = _manager.Board.Rules();
+    TypingBoard around{*rules.Classic->BoardLayout, *rules.Classic->BoardState, *rules.Dictionary, {}, {}, {}};
+    for (auto tile : _manager.Board.Tiles.Tiles) {
+        if (!tile->IsPlayable) continue;
+        if (tile->IsBoard() && !IsTyped(*tile)) around.byHand[tile->Index] = tile->Content;
+        else if ((tile->IsBoard() || tile->IsRack()) && CanBeTouched(*tile)) around.rack.push_back(tile->IsBlank ? Text(Tile::BLANK_LETTER) : tile->Content);
+    }
+    for (auto& square : _manager.Board.Squares.Squares) {
+        if (square->IsDisabled) around.closed.push_back(square->Index);
+    }
+    return around;
+}
+
 void Typing::CatchUp() {
     if (Laid() != _laid) {
         LetLie();
@@ -176,84 +188,87 @@ void Typing::CatchUp() {
     }
 }
 
-// Whoever types on doesn't mean the letter that Enter has named.
-void Typing::LeaveRefused() {
-    if (!_manager.Turn.Preview || !_manager.Turn.Preview->WasTried) return;
-    for (const std::string named = LeftOut(); !named.empty() && LeftOut() == named;) _typed.pop_back();
-    _tried = _typed.size();
+// As if the hand had laid it. Where nothing does, nothing was typed.
+void Typing::LetLie() {
+    _laid = Laid();
+    TypedWord left{.square = TypedWord::Nowhere};
+    std::vector<TypedReading::Missing> missing;
+    for (auto letter : _reading.missing) {
+        if (_laid.empty()) break;
+        left.keys += _typed.keys[letter.key];
+        letter.key = missing.size();
+        missing.push_back(letter);
+    }
+    _typed = left;
+    _reading = {};
+    _reading.missing = std::move(missing);
+    const auto& said = _manager.Turn.Preview;
+    if (said && (_laid.empty() || said->WasTried)) _manager.Turn.UpdateTurnAttempt();
 }
 
-void Typing::Type(const Text& letter) {
+void Typing::Type(char32_t letter) {
     _isTyping = true;
     CatchUp();
-    LeaveRefused();
-    const std::string key = ReadableWord(_manager.Game->GameLocale, letter.View()).Str();
-    std::string begun;
-    if (BeginsAnother(key)) {
-        begun = AllKeys(_tried);
-        TakeBack();
-    }
-    Add(begun + key);
+    if (_manager.Turn.Preview && _manager.Turn.Preview->WasTried) _typed.refused = _typed.keys.size();
+    if (_typed.keys.size() == _reading.missing.size()) BeginWord();
+    Show(TypeLetter(_typed, letter, Around()));
+    if (LastMissing() && _reading.missing.back().key + 1 == _typed.keys.size()) Shake();
 }
 
-// The letter can't go on with the refused one, but with those typed since, when its tiles are his again.
-bool Typing::BeginsAnother(const std::string& key) const {
-    const std::string keys = Keys(), begun = Keys(_tried);
-    if (_tried == 0 || (CanBeWord(keys + key) && HasTile(key, _word))) return false;
-    Word tiles = _word;
-    std::erase_if(tiles, [&](auto& letter) { return letter.from < keys.size() - begun.size(); });
-    return CanBeWord(begun + key) && HasTile(key, tiles);
+// Where the cursor stands, unless that leads to nothing.
+void Typing::BeginWord() {
+    const bool isAnywhere = _laid.empty() && !CanBeginAt(Next().square);
+    if (isAnywhere) Begin(FirstSquare());
+    const auto start = Next();
+    _typed.square = isAnywhere ? -1 : start.square < 0 ? TypedWord::Nowhere : start.square;
+    _typed.near = start.square;
+    _typed.isDown = start.isDown;
+    if (isAnywhere) _square = -1;
 }
 
-void Typing::Add(std::string_view keys) {
-    while (!keys.empty()) {
-        const std::string key(FirstCharacter(keys)), leftOut = LeftOut();
-        keys.remove_prefix(key.size());
-        if (key == leftOut && !LacksRoom()) continue;  // pressed once more, or still
-        const bool isOfOther = !leftOut.empty() && !CanBeWord(Keys() + key) && CanBeWord(leftOut + key);
-        if (isOfOther) {
-            _typed.back().key += key;  // of a word of which he lacks the beginning
-            continue;
-        }
-        const bool isLaid = Join(key);
-        if (isLaid) ForgetSlips(key);
-        _typed.push_back({key, !isLaid});
+// Moves the tiles that lie otherwise than they are to.
+void Typing::Show(TypedReading reading) {
+    auto& tiles = _manager.Board.Tiles;
+    const auto liesThere = [&](const TypedReading::Tile& typed) {
+        const auto tile = tiles.GetTile(typed.square, TileLayer::BOARD);
+        return tile && IsTyped(*tile) && tile->Content == typed.letter && tile->IsBlank == typed.isBlank;
+    };
+    std::vector<TypedReading::Tile> others;
+    std::ranges::copy_if(reading.tiles, std::back_inserter(others), std::not_fn(liesThere));
+    for (auto& tile : tiles.GetBoardPlayableTiles()) {
+        const auto typed = std::ranges::find(reading.tiles, tile->Index, &TypedReading::Tile::square);
+        if (IsTyped(*tile) && (typed == reading.tiles.end() || !liesThere(*typed))) tile->RecallToRack(TileAnimationType::RECALL);
     }
-    Tell();
-}
-
-// He has begun anew, if no word goes on from what was left out with the next letter. Of what he types behind other tiles nobody can
-// say that: it needn't begin a word.
-void Typing::ForgetSlips(const std::string& next) {
-    const int before = _manager.Board.Squares.GetNeighborIndex(_start.square, _start.isDown ? EdgeType::UP : EdgeType::LEFT);
-    if (!Keys().empty() || !CanBeWord(next) || (!_isAnywhere && before >= 0 && TileAt(before))) return;
-    while (!_typed.empty() && !CanBeWord(AllKeys() + next)) _typed.pop_back();
-    _tried = 0;
-}
-
-bool Typing::Join(const std::string& key) {
-    const std::string keys = Keys();
-    if (keys.empty()) {
-        _isAnywhere = _laid.empty() && !CanBeginAt(Next().square);  // nobody chooses a square that leads to nothing
-        if (_isAnywhere) Begin(FirstSquare());
-        _start = Next();
+    for (auto& typed : others) {
+        const auto rack = tiles.GetRackTiles();
+        const auto fitting = std::ranges::find_if(rack, [&](auto& tile) {
+            return CanBeTouched(*tile) && tile->IsBlank == typed.isBlank && (tile->IsBlank || tile->Content == typed.letter);
+        });
+        if (fitting == rack.end()) continue;
+        (*fitting)->DragStart();
+        if (typed.isBlank) tiles.SetBlankTileLetterValue(**fitting, typed.letter);
+        (*fitting)->Move(typed.square, TileLayer::BOARD, TileAnimationType::ANIMATE);
     }
-    if (_start.square < 0) return false;
-    bool isLaid = Place(keys + key);
-    if (!isLaid && !keys.empty() && _word.empty() && Place(key)) {  // the letters of the board were not what he thought of
-        for (auto& typed : _typed) typed.isLeftOut = true;
-        isLaid = true;
-    }
+    _reading = std::move(reading);
     _laid = Laid();
-    if (_isAnywhere) _square = -1;
-    return isLaid;
+    if (_typed.square == -1 && !_reading.tiles.empty()) _isDown = _reading.isDown;
+    _manager.Turn.UpdateTurnAttempt();  // a letter of the board has moved no tile
 }
 
-bool Typing::NameLeftOut() {
-    const auto last = std::ranges::find(_typed.rbegin(), _typed.rend(), true, &Typed::isLeftOut);
-    if (last == _typed.rend()) return false;
-    std::rotate(last.base() - 1, last.base(), _typed.end());  // as if it had just been typed
-    Tell();
+void Typing::Shake() {
+    for (auto& tile : _manager.Board.Tiles.GetRackTiles()) {
+        const auto look = tile->VisualState;
+        tile->SetVisualState(TileVisualState::INVALID);
+        tile->SetVisualState(look);
+    }
+    LexaroAudioConfig::PlaySound(LexaroAudioType::InvalidWord);
+}
+
+bool Typing::NameMissing() {
+    if (!LastMissing()) return false;
+    RefuseWord(_typed, _reading);
+    _manager.Turn.UpdateTurnAttempt();
+    Shake();
     _manager.Turn.Preview->WasTried = true;
     WordPlayedEvent::Raise(PlayWordStatus::ERROR);
     _manager.Panels.ShowInvalidPlay();
@@ -261,310 +276,38 @@ bool Typing::NameLeftOut() {
 }
 
 void Typing::TakeBackLast() {
-    if (_manager.Turn.Preview && !_manager.Turn.Preview->RefusedLetter.Empty() && !LeftOut().empty()) {  // it is what he means
-        auto letters = CodePoints(LeftOut());  // with those behind it
-        if (letters.size() > 1) letters.pop_back(), _typed.back().key = FromCodePoints(letters);
-        else _typed.pop_back();
-        return _manager.Turn.UpdateTurnAttempt();
-    }
     CatchUp();
-    if (_laid.empty()) return _typed.empty() ? void(Cancel()) : LetLie();
-    if (_word.empty()) {  // laid by hand
-        const auto laid = _manager.Board.Tiles.GetBoardPlayableTiles();
-        return (*std::ranges::max_element(laid, {}, &TileModel::Index))->RecallToRack(TileAnimationType::RECALL);
-    }
-    const Letter last = _word.back();
-    _word.pop_back();
-    while (Keys().size() > last.from) _typed.pop_back();
-    _tried = 0;
-    last.tile->RecallToRack(TileAnimationType::RECALL);
-    const bool isAllHis = _word.size() == CodePoints(Keys()).size();  // or elsewhere it might take more tiles
-    if (_isAnywhere && isAllHis && !_word.empty()) Place(Keys());
-    _laid = Laid();
-    if (Keys().empty()) LetLie();
-    else if (_word.empty()) _tried = _typed.size();  // letters of the board alone: he may go on with them, or not mean them any more
-    _manager.Turn.UpdateTurnAttempt();
+    const bool isMissing = LastMissing() && (_typed.isNamed || _reading.missing.back().key + 1 == _typed.keys.size());
+    if (isMissing || !_reading.tiles.empty()) return Show(TakeBackLetter(_typed, Around()));
+    if (_laid.empty()) return _typed.keys.empty() ? void(Cancel()) : LetLie();
+    const auto laid = _manager.Board.Tiles.GetBoardPlayableTiles();
+    (*std::ranges::max_element(laid, {}, &TileModel::Index))->RecallToRack(TileAnimationType::RECALL);
 }
 
-// As if the hand had laid it. Where nothing does, nothing was typed.
-void Typing::LetLie() {
-    _laid = Laid();
-    _word.clear();
-    _tried = 0;
-    std::erase_if(_typed, [this](auto& typed) { return !typed.isLeftOut || _laid.empty(); });
-    const auto& said = _manager.Turn.Preview;
-    if (said && (_laid.empty() || said->WasTried)) _manager.Turn.UpdateTurnAttempt();
+// ---- What is said of them ----
+
+const TypedReading::Missing* Typing::LastMissing() const {
+    const auto first = std::ranges::find(_reading.missing.rbegin(), _reading.missing.rend(), false, &TypedReading::Missing::goesOn);
+    return first == _reading.missing.rend() ? nullptr : &*first;
 }
 
-std::string Typing::Keys(size_t from) const {
-    std::string keys;
-    for (auto& typed : _typed | std::views::drop(from)) {
-        if (!typed.isLeftOut) keys += typed.key;
-    }
-    return keys;
+Text Typing::RefusedLetter() const {
+    const auto* last = LastMissing();
+    return last && Laid() == _laid ? ReadableWord(_manager.Game->GameLocale, FromCodePoints(_typed.keys.substr(last->key, 1))) : "";
 }
 
-std::string Typing::AllKeys(size_t from) const {
-    std::string keys;
-    for (auto& typed : _typed | std::views::drop(from)) keys += typed.key;
-    return keys;
-}
-
-std::string Typing::Meant() const { return LacksRoom() ? AllKeys() : Keys(); }
-
-std::string Typing::LeftOut() const { return _typed.empty() || !_typed.back().isLeftOut ? "" : _typed.back().key; }
-
-std::string Typing::LastLeftOut() const {
-    const auto last = std::ranges::find(_typed.rbegin(), _typed.rend(), true, &Typed::isLeftOut);
-    return last == _typed.rend() ? "" : last->key;
-}
-
-bool Typing::IsWord(const std::string& keys) const {
-    auto& words = *_manager.Board.Rules().Dictionary->Dawg();
-    return words.HasWord(InSmallLetters(keys, words.Locale()));
-}
-
-bool Typing::CanBeWord(const std::string& keys) const {
-    auto& words = *_manager.Board.Rules().Dictionary->Dawg();
-    const std::string typed = InSmallLetters(keys, words.Locale());
-    return words.HasPrefix(typed) || std::ranges::any_of(CharacterMappings::CharacterConversion(words.Locale()), [&](auto& two) {
-        return typed.ends_with(two.letter[0]) && words.HasPrefix(typed.substr(0, typed.size() - 1).append(two.character));  // half of it
-    });
-}
-
-bool Typing::Place(const std::string& keys) {
-    const auto best = _isAnywhere ? BestPlace(keys) : std::nullopt;
-    if (best) {
-        _start = *best;
-        _isDown = best->isDown;
-    }
-    if (!_isAnywhere || best || !CanBeWord(keys)) return Read(keys);
-
-    // It is no word yet, or one that fits nowhere. That one lies for itself, so that all see what was typed, and nobody reads
-    // that it makes wrong words with others.
-    auto& squares = _manager.Board.Squares;
-    const auto before = _start;
-    const auto distance = [&](const TypingCursor::Place& place) {
-        return std::abs(place.square / squares.Width - before.square / squares.Width) + std::abs(place.square % squares.Width - before.square % squares.Width);
-    };
-    std::vector<TypingCursor::Place> places;
-    for (int square = 0; square < squares.Count(); ++square) places.insert(places.end(), {{square, before.isDown}, {square, !before.isDown}});
-    std::ranges::stable_sort(places, {}, distance);
-    const bool isWhole = IsWord(keys);
-    for (auto allowed : {Touching::NOTHING, Touching::SIDEWAYS, Touching::ANYTHING}) {
-        if (allowed != Touching::ANYTHING && !isWhole) continue;
-        for (auto& place : places) {
-            _start = place;
-            if (ReadWhole(keys, allowed)) return true;
-        }
-    }
-    _start = before;
-    return false;
-}
-
-// What is no word yet may become one with the next key. If it can't, he types only what he lays between other tiles.
-std::optional<TypingCursor::Place> Typing::BestPlace(const std::string& keys) const {
-    auto& board = _manager.Board;
-    auto& rules = board.Rules();
-    auto& layout = *rules.Classic->BoardLayout;
-    auto& state = *rules.Classic->BoardState;
-    auto& words = *rules.Dictionary->Dawg();
-    const auto locale = words.Locale();
-    const std::string typed = InSmallLetters(keys, locale);
-    const bool isWhole = words.HasWord(typed);
-    if ((!isWhole && CanBeWord(keys)) || AwaitsTurn()) return std::nullopt;
-
-    RackLetters letters, blanks;
-    for (auto tile : board.Tiles.Tiles) {
-        if (!tile->IsPlayable) continue;
-        const std::string letter = CharacterMappings::ConvertAllMultiCharacters(locale, tile->Content.View());
-        if (tile->IsBlank) blanks.push_back(Dawg::Blank);
-        else if (typed.find(letter) != typed.npos) letters.push_back(Dawg::LetterToIndex(letter, locale));
-    }
-    float most = -1;
-    std::optional<TypingCursor::Place> best;
-    const auto search = [&] {
-        AllValidMovesFilter found(layout);
-        GenerateMoves(words, layout, state.FlagsBySquare(layout), letters, found);
-        for (auto& move : found.Moves) {
-            const auto squares = move.GetBoardIndexes(locale, layout.Width);
-            const auto word = CodePoints(move.word.View());
-            TypingCursor::Place place{.square = -1, .isDown = move.isVertical};
-            std::u32string laid;
-            for (size_t i = 0; i < squares.size(); ++i) {
-                if (state.HasTileOnIndex(squares[i])) continue;
-                if (laid.empty()) place.square = squares[i];
-                laid += word[i];
-            }
-            const bool isMeant = FromCodePoints(isWhole ? word : laid) == typed;
-            if (!isMeant || move.score < most || (move.score == most && place != _start)) continue;
-            most = move.score;
-            best = place;
-        }
-    };
-    search();
-    if (!best && !blanks.empty()) {  // spent only on a word that needs them
-        letters.insert(letters.end(), blanks.begin(), blanks.end());
-        search();
-    }
-    return best;
-}
+bool Typing::LacksRoom() const { return LastMissing() && LastMissing()->lacksRoom; }
 
 Text Typing::WordWithoutRoom() const {
-    if (!_isAnywhere || _word.empty() || Laid() != _laid || AwaitsTurn()) return "";
-    const std::string leftOut = LeftOut(), word = Keys() + leftOut;
-    const bool isMeant = leftOut.empty() ? LastLeftOut().empty() && IsWord(word) : LacksRoom() && CanBeWord(word);
-    return isMeant && !BestPlace(word) ? word : "";
+    if (_typed.square != -1 || _reading.tiles.empty() || Laid() != _laid || AwaitsTurn()) return "";
+    const bool isMeant = LastMissing() ? LacksRoom() && _reading.canBecomeWord : _reading.isWord;
+    const bool hasPlace = isMeant && ReadTyped(_typed, Around()).hasPlace;  // by now: another player may have laid a word since
+    return isMeant && !hasPlace ? ReadableWord(_manager.Game->GameLocale, _reading.word) : "";
 }
 
 Text Typing::UnknownWord() const {
-    const std::string keys = Keys().empty() ? "" : Meant();
-    const bool isOfBoard = _word.empty();  // so far
-    return Laid() == _laid && (isOfBoard || (_isAnywhere && !IsWord(keys))) ? keys : "";
-}
-
-// The way that alone makes valid words is the one he means; if both do, or none, the whole word.
-bool Typing::Read(const std::string& keys) {
-    Word whole, own;
-    const bool canBeWhole = Spell(keys, 0, WordStart(), true, whole) || Spell(keys, 0, _start.square, true, whole);
-    const bool canBeOwn = Spell(keys, 0, _start.square, false, own);
-    if (!canBeWhole && !canBeOwn) return false;
-    Lay(!canBeWhole || (canBeOwn && MakesWords(own) && !MakesWords(whole)) ? own : whole);
-    return true;
-}
-
-// With those that lie there already, but never only his own between them.
-bool Typing::ReadWhole(const std::string& keys, Touching allowed) {
-    Word word;
-    const bool canBeLonger = allowed == Touching::ANYTHING;
-    const bool isAllSeen = canBeLonger && Spell(keys, 0, _start.square, true, word);  // best, while nobody knows where it will lie
-    if (!isAllSeen && !Spell(keys, 0, WordStart(), true, word)) return false;
-    const auto isTaken = [&](int square, EdgeType edge) {
-        const int neighbor = _manager.Board.Squares.GetNeighborIndex(square, edge);
-        return neighbor >= 0 && TileAt(neighbor);
-    };
-    if (!canBeLonger && (word.empty() || isTaken(word.back().square, _start.isDown ? EdgeType::DOWN : EdgeType::RIGHT))) return false;
-    const auto touches = [&](const Letter& letter) {
-        return std::ranges::any_of(std::array{EdgeType::LEFT, EdgeType::RIGHT, EdgeType::UP, EdgeType::DOWN}, [&](EdgeType edge) { return isTaken(letter.square, edge); });
-    };
-    if (allowed == Touching::NOTHING && std::ranges::any_of(word, touches)) return false;
-    Lay(std::move(word));
-    return true;
-}
-
-// His own tiles, or also those that lie there already; but not what he has laid by hand. A letter of two characters is typed
-// by both, and lies there from the first on when there is no other that begins so.
-bool Typing::Spell(std::string_view keys, size_t from, int square, bool isWhole, Word& word) const {
-    if (from >= keys.size()) return true;
-    const auto rest = keys.substr(from);
-    auto& squares = _manager.Board.Squares;
-    if (!squares.Contains(square) || squares.GetSquare(square)->IsDisabled) return false;
-    const int next = squares.GetNeighborIndex(square, _start.isDown ? EdgeType::DOWN : EdgeType::RIGHT);
-    const auto locale = _manager.Game->GameLocale;
-    if (const auto tile = TileAt(square)) {
-        const std::string lying = isWhole && !tile->IsPlayable ? ReadableWord(locale, tile->Content.View()).Str() : "";
-        return lying.starts_with(rest) || (rest.starts_with(lying) && Spell(keys, from + lying.size(), next, isWhole, word));
-    }
-    std::vector<std::pair<std::string, Text>> letters;
-    for (auto letter : CharacterMappings::CharacterMap(locale)) {
-        const std::string typed = ReadableWord(locale, letter).Str();
-        if (letter != Tile::BLANK_LETTER && (rest.starts_with(typed) || typed.starts_with(rest))) letters.emplace_back(typed, letter);
-    }
-    std::ranges::stable_sort(letters, std::greater(), [&](auto& letter) { return rest.starts_with(letter.first) ? letter.first.size() : 0; });
-    for (auto& [typed, letter] : letters) {
-        const auto tile = TileFor(letter, square, word);
-        if (!tile || (tile->IsBlank && !rest.starts_with(typed))) continue;
-        word.push_back({tile, letter, square, from});
-        if (Spell(keys, from + typed.size(), next, isWhole, word)) return true;
-        word.pop_back();
-    }
-    return false;
-}
-
-Ref<TileModel> Typing::TileAt(int square) const {
-    auto tile = _manager.Board.Tiles.GetTile(square, TileLayer::BOARD);
-    return std::ranges::count(_word, tile, &Letter::tile) ? nullptr : tile;
-}
-
-int Typing::WordStart() const {
-    for (int square = _start.square;;) {
-        const int before = _manager.Board.Squares.GetNeighborIndex(square, _start.isDown ? EdgeType::UP : EdgeType::LEFT);
-        const auto tile = before < 0 ? nullptr : TileAt(before);
-        if (!tile || tile->IsPlayable) return square;
-        square = before;
-    }
-}
-
-// Best the one that lies there already.
-Ref<TileModel> Typing::TileFor(const Text& letter, int square, const Word& word) const {
-    auto tiles = _manager.Board.Tiles.GetRackTiles();
-    for (auto& typed : _word) {
-        if (typed.tile->IsBoard()) tiles.push_back(typed.tile);
-    }
-    std::erase_if(tiles, [&](auto& tile) {
-        const bool canBeTouched = tile->IsPlayable && tile->IsMovable && !tile->IsBusy() && tile->VisualState != TileVisualState::DISABLE;
-        return !canBeTouched || (!tile->IsBlank && tile->Content != letter) || std::ranges::count(word, tile, &Letter::tile);
-    });
-    const auto best = std::ranges::min_element(tiles, {}, [&](auto& tile) {
-        const bool isThere = tile->IsBoard() && tile->Index == square && tile->Content == letter;
-        return std::tuple(!isThere, tile->IsBlank, tile->IsBoard());
-    });
-    return best == tiles.end() ? nullptr : *best;
-}
-
-bool Typing::HasTile(const std::string& key, const Word& besides) const {
-    const Text letter = LetterOf(FirstCharacter(key), _manager.Game->GameLocale);
-    return !letter.Empty() && TileFor(letter, -1, besides);
-}
-
-bool Typing::MakesWords(const Word& word) const {
-    auto& rules = _manager.Board.Rules();
-    std::vector<Ref<Tile>> tiles;
-    auto add = [&](const Text& letter, int square) {
-        tiles.push_back(Tile::CreateFromLocaleLetter({_manager.Game->GameLocale, letter}));
-        tiles.back()->BoardIndex = square;
-    };
-    for (auto& letter : word) add(letter.letter, letter.square);
-    for (auto& tile : _manager.Board.Tiles.GetBoardPlayableTiles()) {
-        if (!std::ranges::count(_word, tile, &Letter::tile)) add(tile->Content, tile->Index);
-    }
-    rules.Dictionary->SetupTiles(tiles);
-    return PlaceTiles(*rules.Classic->BoardLayout, *rules.Classic->BoardState, tiles, rules.Dictionary.Get(), false).State == BoardSubmitState::OK;
-}
-
-void Typing::Lay(Word word) {
-    for (auto& typed : _word) {
-        const bool stays = std::ranges::any_of(word, [&](auto& letter) {
-            return letter.tile == typed.tile && letter.square == typed.tile->Index && letter.letter == typed.tile->Content;
-        });
-        if (!stays) typed.tile->RecallToRack(TileAnimationType::RECALL);
-    }
-    _word = std::move(word);
-    for (auto& [tile, letter, square, from] : _word) {
-        if (tile->IsBoard()) continue;
-        tile->DragStart();
-        if (tile->IsBlank) _manager.Board.Tiles.SetBlankTileLetterValue(*tile, letter);
-        tile->Move(square, TileLayer::BOARD, TileAnimationType::ANIMATE);
-    }
-}
-
-Text Typing::RefusedLetter() const { return Laid() == _laid ? FirstCharacter(LastLeftOut()) : ""; }
-
-void Typing::Tell() {
-    _manager.Turn.UpdateTurnAttempt();  // a letter of the board has moved no tile
-    if (LeftOut().empty()) return;
-    for (auto& tile : _manager.Board.Tiles.GetRackTiles()) {
-        const auto look = tile->VisualState;
-        tile->SetVisualState(TileVisualState::INVALID);  // it shakes
-        tile->SetVisualState(look);
-    }
-    LexaroAudioConfig::PlaySound(LexaroAudioType::InvalidWord);
-}
-
-void Typing::TakeBack() {
-    for (auto& typed : std::exchange(_word, {})) typed.tile->RecallToRack(TileAnimationType::RECALL);
-    EndWord();
-    _laid = Laid();
+    const bool isUnknown = _reading.tiles.empty() || (_typed.square == -1 && !_reading.isWord);  // or of the board so far
+    return isUnknown && Laid() == _laid ? ReadableWord(_manager.Game->GameLocale, _reading.word) : "";
 }
 
 // ---- Clicks ----
@@ -624,17 +367,20 @@ void Typing::Aim(int square) {
     }
     CatchUp();
     _isTyping = true;
-    const bool isTyped = !_word.empty() && _word.size() == _laid.size();
-    const std::string keys = AllKeys();
+    const bool isTyped = !_reading.tiles.empty() && _reading.tiles.size() == _laid.size();
     if (square == Next().square && _laid.empty() && _isTurned) {
         EndWord();
     } else if (square == Next().square && (_laid.empty() || isTyped || square == _next)) {
         _isDown = !Next().isDown;
         _isTurned = true;
     } else if (isTyped) {
-        TakeBack();
+        const TypedWord typed{.keys = _typed.keys};
+        Show({});
+        EndWord();
         Begin(square);
-        return Add(keys);
+        _typed = typed;
+        BeginWord();
+        return Show(ReadAgain(_typed, Around()));
     } else if (_laid.empty()) {
         Begin(square);
     } else {
@@ -646,10 +392,9 @@ void Typing::Aim(int square) {
 
 void Typing::EndWord() {
     PutDown();
-    _typed.clear();
-    _word.clear();
+    _typed = {};
+    _reading = {};
     _laid.clear();
-    _tried = 0;
     _square = _next = -1;
     _isDown.reset();
 }

@@ -3,6 +3,7 @@
 #include "match/board/manager/flows.h"
 #include "match/board/view/typing_cursor.h"
 #include "match/core/board_squares.h"
+#include "match/core/typed_word.h"
 
 namespace Lexaro {
 
@@ -37,95 +38,61 @@ public:
     void EndWord();              // what was chosen for it holds for no other
 
     TypingCursor::Place Cursor() const { return _isTyping ? Next() : TypingCursor::Place(); }
-    Text RefusedLetter() const;  // the last one that can't be laid; or empty
-    bool LacksRoom() const { return HasTile(LastLeftOut(), _word); }  // for that letter, which he has
-    std::string LeftOut() const;                                      // what can't be laid, if it was typed last
+    Text RefusedLetter() const;    // the last one that can't be laid; or empty
+    bool LacksRoom() const;        // for that letter, which he has
     Text WordWithoutRoom() const;  // typed for no place of its own, but there is none for it; or empty
     Text UnknownWord() const;      // likewise, or only letters of the board so far
-    bool CanBecomeWord() const { return CanBeWord(Meant()); }
+    bool CanBecomeWord() const { return _reading.canBecomeWord; }
 
 private:
-    struct Typed {
-        std::string key;
-        bool isLeftOut = false;  // or else it lies there, as a tile of his or of the board
-    };
-    struct Letter {
-        Ref<TileModel> tile;
-        Text letter;  // a blank's is chosen
-        int square;
-        size_t from;  // of the keys
-    };
-    using Word = std::vector<Letter>;
-
     void PressOne(const Keystroke& stroke);  // one letter at most
     void TakeKey(const Keystroke& stroke);
+    bool Exchange(const Text& letter, Key key);  // false: there is no panel for it
+
+    bool IsLocked() const;
+    bool AwaitsTurn() const;  // of another player
     bool MayBeTaken(const Keystroke& stroke) const;
     bool HasToWait(const Keystroke& stroke) const;
     bool IsAnyWaiting() const { return _taking.Running() && !_waiting.empty(); }
     void Await(const Keystroke& stroke);
     Routine TakeWaiting();
     bool HasLostPlace() const;  // to a word of another player
-    bool IsLocked() const;
-    bool AwaitsTurn() const;  // of another player
-    TypingCursor::Place Next() const;  // of the next letter
-    bool IsFree(int square) const;
-    std::map<int, Text> Laid() const;
 
-    bool Exchange(const Text& letter, Key key);  // false: there is no panel for it
-    void CatchUp();  // with what the hand has done since the last key
-    void LeaveRefused();
-    void Type(const Text& letter);
-    bool BeginsAnother(const std::string& key) const;  // word than the refused one
-    void Add(std::string_view keys);
-    void ForgetSlips(const std::string& next);
-    bool Join(const std::string& key);  // to those that lie there; false: it is left out
-    bool NameLeftOut();                 // in place of playing the rest; false: there is none
+    std::map<int, Text> Laid() const;
+    bool IsTyped(const TileModel& tile) const;
+    TypingBoard Around() const;  // the typed word
+    void CatchUp();              // with what the hand has done since the last key
+    void LetLie();               // the next letters are no longer read together with those that lie there
+    void Type(char32_t letter);
+    void BeginWord();
+    void Show(TypedReading reading);
+    void Shake();
+    bool NameMissing();  // in place of playing the rest; false: there is none
     void TakeBackLast();
-    void LetLie();  // the next letters are no longer read together with those that lie there
-    std::string Keys(size_t from = 0) const;     // that lie there
-    std::string AllKeys(size_t from = 0) const;  // with those that were left out
-    std::string LastLeftOut() const;
-    std::string Meant() const;  // with those that only lack room
-    bool IsWord(const std::string& keys) const;
-    bool CanBeWord(const std::string& keys) const;  // or the beginning of one
-    bool Place(const std::string& keys);
-    std::optional<TypingCursor::Place> BestPlace(const std::string& keys) const;
-    bool Read(const std::string& keys);
-    enum class Touching { NOTHING, SIDEWAYS, ANYTHING };  // of the letters that lie there, by a word that fits nowhere
-    bool ReadWhole(const std::string& keys, Touching allowed);
-    bool Spell(std::string_view keys, size_t from, int square, bool isWhole, Word& word) const;
-    Ref<TileModel> TileAt(int square) const;  // one that was there before the word
-    int WordStart() const;
-    Ref<TileModel> TileFor(const Text& letter, int square, const Word& word) const;  // null: he hasn't got one
-    bool MakesWords(const Word& word) const;
-    bool HasTile(const std::string& key, const Word& besides) const;
-    void Lay(Word word);
-    void TakeBack();
-    void Tell();  // what is to be said of it now
+    const TypedReading::Missing* LastMissing() const;  // with the letters that go on from it; or null
 
     void LayOn(int square, TileModel& tile);
 
+    TypingCursor::Place Next() const;  // of the next letter
     void Turn(EdgeType arrow);
     void Begin(int square);
     int Beyond(int square, bool isDown) const;  // the next free one; -1: none
     bool RunsDownFrom(int square) const;
+    bool IsFree(int square) const;
     int FirstSquare() const;
     bool CanBeginAt(int square) const { return CanBeginAt(square, false) || CanBeginAt(square, true); }
     bool CanBeginAt(int square, bool isDown) const;
     int SquareAtLastWord() const;
+
+    TypedWord _typed;
+    TypedReading _reading;
+    std::map<int, Text> _laid;  // after the last key or click
 
     bool _isTyping = false;       // or else a cursor would only be in the way
     int _square = -1;             // where the player wants to begin
     int _next = -1;               // where he wants to go on, or beyond the tile there, as long as he changes nothing else
     std::optional<bool> _isDown;  // as he wants it; none: as it fits
     bool _isTurned = false;       // by a click
-
-    std::vector<Typed> _typed;    // since the word began
-    size_t _tried = 0;            // so many of them, when it was refused
-    Word _word;                   // his tiles among them
-    TypingCursor::Place _start;   // of the first one
-    bool _isAnywhere = false;     // he has chosen no place for it
-    std::map<int, Text> _laid;    // after the last key or click
 
     std::deque<Keystroke> _waiting;  // until the board is free for them, in their order
     RoutineHandle _taking;
