@@ -240,7 +240,10 @@ int main(int count, char** said) {
         OneWindow window(Device::DataFolder(), arguments->link);
         const bool hidden = arguments->IsUnseen();
         if (!window.IsFirst() && hidden) throw InvalidOperation("This player is in a window already: take a picture of another --profile");
-        if (!window.IsFirst()) return 0;
+        if (!window.IsFirst()) {
+            if (arguments->link.empty()) std::cerr << "Lexaro Live is open already. To play what is new, close it and start again.\n";
+            return 0;
+        }
         if (hidden) window.Close();
         window.OnStartedAgain([](const Text& link) {
             Display::BringToFront();

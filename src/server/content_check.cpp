@@ -1,5 +1,7 @@
 #include "server/content_check.h"
 
+#include "base/strings.h"
+#include "base/unicode.h"
 #include "metagame/api/records/commodities.h"
 #include "rules/board/api/constants/commodity_keys.h"
 #include "server/core/content.h"
@@ -38,7 +40,6 @@ public:
 
     std::vector<std::string> Run() {
         for (auto* file : ContentFile::All()) Try([&] { file->Read(); });
-        Try([] { Listings().Store(); });
         if (!_faults.empty()) return _faults;  // whatever else is wrong may follow from these
         FindCommodities();
         for (auto& entry : fs::recursive_directory_iterator(_folder, fs::directory_options::follow_directory_symlink)) {
@@ -109,6 +110,10 @@ private:
         } else if (value.Is<Value::Map>()) {
             CheckPictures(value, place);
             if (!value["ChallengeId"].None()) CheckChallenge(value, place);
+            if (!value["MetagameObjectType"].None()) CheckObject(value, place);
+            if (_file == "adventures.json" && place.starts_with("Events[")) CheckAdventure(value, place);
+            if (member == "Albums") CheckAlbum(value, place);
+            if (_file == "collections.json" && place.starts_with("PackMania.")) CheckTexts(value, {"Name", "Description"}, place);
             if (value["Calendar"].Is<Value::Map>()) CheckCalendar(value, place, member);
             if (member == "DisplayDetails") CheckDetails(value.As<Value::Map>(), place);
             if (value["Type"].ToText() == "USER_ATTRIBUTE") CheckFact(value["Key"].ToText(), place);
@@ -136,9 +141,46 @@ private:
         if (!key.Empty() && !isPicture && !_client.isText(key)) Complain(place, Concat("content/texts/en_us has no text called ", key));
     }
 
+    void CheckTexts(const Value& object, std::initializer_list<const char*> members, const std::string& place) {
+        for (const char* member : members) CheckText(object[member].ToText(), Concat(place, '.', member));
+    }
+    void CheckAsset(const Text& archive, const Text& name, const std::string& place) {
+        if (!_client.isAsset(archive, name)) Complain(place, Concat(archive, " has no ", name));
+    }
+
+    // A tile's art lies in a folder by its name: that of "Tile.Woods.Elm" in dlc/tiles/woods/elm.
+    void CheckObject(const Value& object, const std::string& place) {
+        CheckTexts(object, {"Description"}, place);
+        const Text key = object["Key"].ToText();
+        if (object["CommodityCategory"].ToText() != "Tiles" || key == "Tile.Global") return;
+        CheckAsset(Concat("dlc/tiles/", ToLower(Replace(key.View().substr(key.View().find('.') + 1), ".", "/")), "/lobby.ab"), "Tile", place);
+    }
+
+    void CheckAdventure(const Value& event, const std::string& place) {
+        if (event["AssetName"].None()) return;  // an object within it
+        CheckTexts(event, {"Name"}, place);
+        CheckAsset("globals/adventures/data.ab", event["AssetName"].ToText(), place);
+    }
+
+    void CheckAlbum(const Value& album, const std::string& place) {
+        auto check = [&](const char* texts, const Text& id, std::initializer_list<const char*> pictures) {
+            CheckText(Concat(texts, id), place);
+            for (const char* picture : pictures) {
+                const auto file = Concat("pictures/collections/", picture, ToLower(id), ".svg");
+                if (!fs::exists(_folder / file)) Complain(place, Concat("content/server has no ", file));
+            }
+        };
+        check("ALBUM:", album["Id"].ToText(), {"logo_", "cover_", "coin_"});
+        for (auto& tile : album["Tiles"].As<Value::List>()) CheckCommodity(tile.ToText(), place);
+        for (auto& [book, cards] : album["Books"].As<Value::Map>()) {
+            check("BOOK:", book, {});
+            for (auto& card : cards.As<Value::Map>().Keys()) check("CARD:", card, {"card_"});
+        }
+    }
+
     // A quest, or one of its tasks: their words, and the pictures of their style.
     void CheckChallenge(const Value& challenge, const std::string& place) {
-        for (const char* member : {"Label", "Description"}) CheckText(challenge[member].ToText(), Concat(place, '.', member));
+        CheckTexts(challenge, {"Label", "Description"}, place);
         const Text style = challenge["StyleId"].ToText();
         const bool isTask = place.find("Tasks[") != place.npos;
         const Text archive = Concat(isTask ? "dlc/icons/" : "dlc/events/", style, ".ab");

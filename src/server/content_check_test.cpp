@@ -16,7 +16,8 @@ TEST(ContentCheck, RefusesNamesThatNobodyKnows) {
     EXPECT_THAT(Server::FaultsOfContent({any, any, any, any, any, any}), testing::IsEmpty());
     const auto faults = Server::FaultsOfContent({none, none, none, none, none, none});
     for (auto* fault : {"nothing fires the trigger", "no feature's .facts has", "no feature's .popups has", "no place is called",
-                        ".Challenge.Label: content/texts/en_us has no text called", ".Challenge: dlc/events/", ".Challenge: dlc/icons/"}) {
+                        ".Challenge.Label: content/texts/en_us has no text called", ".Challenge: dlc/events/", ".Challenge: dlc/icons/",
+                        "dlc/tiles/", "ALBUM:"}) {
         EXPECT_THAT(faults, testing::Contains(testing::HasSubstr(fault)));
     }
 }

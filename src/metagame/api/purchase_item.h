@@ -79,7 +79,8 @@ struct PurchaseItemModel : Object {
     Text Sku, Price;  // in the platform's store
     std::vector<PurchaseCommodityModel> Credits, Debits;
     int Order = 0;        // in its storefront
-    bool OnSale = false;  // it takes another's place
+    bool OnSale = false;      // it takes another's place
+    bool IsPriceNew = false;  // what shows the offer may still tell the old one
     PurchaseDisplayDetails DisplayDetails;
     Ref<PurchaseItemLimitModel> ItemLimit = Make<PurchaseItemLimitModel>();
     TransactionInstrumentationData InstrumentationData;

@@ -31,7 +31,7 @@ public:
 
 private:
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _state, _isMasterCoin, _coins, _canDraw, _hasDrawModel, _hint, _tilesClone, _rewardModel,
+        FIELDS(binder, _state, _isMasterCoin, _coins, _canDraw, _hasDrawModel, _hint, _hasTiles, _tilesClone, _rewardModel,
             _isEquipped, _masterCoinsAmount, _masterCoinsProgress, _masterCoinsProgressCompleted, _onGetTile, _onEquip,
             _onLaterClicked, _onSwitchToMasterCoinClicked, _onInfoClicked, _onViewCollection, _onTouchClick);
         CollectionsPopupContent::Fields(binder);
@@ -61,6 +61,7 @@ private:
         _hasDrawModel.Set(!album && MasterGacha().DrawModel->HasData());
         _coins.Set(album ? album->ThemedCoinsProgress : albums.Model->MasterCoins);
         _tilesClone.Clear();
+        _hasTiles.Set(true);
         if (album) {
             for (auto& tile : album->ThemeCoinRewards) _tilesClone.Add(Make<ThemeCoinRewardModel>(tile->CommodityKey, tile->Collected));
             _canDraw.Set(album->HasCompletedThemedCoins());
@@ -68,6 +69,7 @@ private:
             return;
         }
         const auto toWin = albums.GetUnownedAndNotActivetiles();
+        _hasTiles.Set(!toWin.empty());
         for (auto& tile : toWin | std::views::take(4)) _tilesClone.Add(Make<ThemeCoinRewardModel>(tile->CommodityKey));
         _canDraw.Set(_hasDrawModel || (albums.Model->HasEnoughMasterCoins() && !toWin.empty()));
         _hint.Set(_canDraw ? "COLLECTIONS_MASTER_TEXT"_text : toWin.empty() ? "COLLECTIONS_MASTER_NONE"_text : "COLLECTIONS_MASTER_SHORT"_text);
@@ -185,7 +187,7 @@ private:
     bool _isLate = false;  // a draw, whose answer he need not wait for here
 
     Observable<GachaState> _state;
-    Observable<bool> _isMasterCoin, _canDraw, _hasDrawModel, _isEquipped, _masterCoinsProgressCompleted;
+    Observable<bool> _isMasterCoin, _canDraw, _hasDrawModel, _hasTiles, _isEquipped, _masterCoinsProgressCompleted;
     Observable<Ref<Object>> _coins, _masterCoinsProgress;
     Observable<LocalizableString> _hint;
     ObservableList<Ref<ThemeCoinRewardModel>> _tilesClone;

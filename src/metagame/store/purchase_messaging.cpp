@@ -78,7 +78,7 @@ bool LexaroPurchaseMessaging::ShouldShowPrePurchaseConfirmation(const PurchaseIt
 }
 
 void LexaroPurchaseMessaging::AskBeforePurchase(const Ref<PurchaseItemModel>& item, Answer<bool> agreed) {
-    if (!ShouldShowPrePurchaseConfirmation(*item)) return agreed(true);
+    if (!item->IsPriceNew && !ShouldShowPrePurchaseConfirmation(*item)) return agreed(true);
     _popups->OpenPopup(Make<PrePurchasePopup::Config>(item, std::move(agreed)), true);
 }
 

@@ -168,7 +168,7 @@ void LexaroPurchaseService::Conclude(const LexaroPurchaseModel& purchase, const 
     if (bought && !purchase.SupressInventoryAutoUpdate) UpdateInventory(*transaction);
     if (bought) Count(item);
     if (transaction->PurchaseState == PurchaseState::FAILED_ERROR) {  // the server knows of other prices, limits or funds
-        _listings->Renew();
+        _listings->Reprice(purchase.Model);
         _profile->RefreshInventory();
     }
     purchase.LaunchTransaction(transaction);

@@ -178,6 +178,17 @@ Ref<PurchaseItemLimitModel> StoreListingService::LimitOf(const Text& listingName
     return _limits.At(listingName);
 }
 
+void StoreListingService::Reprice(Ref<PurchaseItemModel> item) {
+    Expire();
+    WhenKnown([self = Weak(this), item] {
+        const auto listing = self ? self->FindListing(item->Name) : nullptr;
+        if (!listing) return;
+        const int before = item->FirstDebitQuantity();
+        item->Debits = GenerateCommodityModel(listing->Debit);
+        item->IsPriceNew |= item->FirstDebitQuantity() != before;
+    });
+}
+
 // ---- For developers ----
 
 void StoreListingService::AddCommands() {

@@ -33,6 +33,7 @@ public:
     Ref<StoreListingSkuDto> FindListing(const Text& name) const;  // null: this device knows none of that name
     void Expire() { _isFresh = false; }  // the server is asked again at the next need,
     void Renew() { Expire(), WhenKnown(nullptr); }  // or now: offers that are shown follow, since they share their limits
+    void Reprice(Ref<PurchaseItemModel> item);      // likewise, and this one costs what the server then says
 
     Ref<PurchaseItemModel> GeneratePurchaseItemModel(const Text& storefront, const StoreListingSkuDto& listing, const Text& listingId);
 

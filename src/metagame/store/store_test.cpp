@@ -252,6 +252,27 @@ TEST_F(StoreVisit, WhatTheServerDidNotAnswerComesLaterAndWhatItRefusedNever) {
     EXPECT_FALSE(popups->IsPopupOpen());
 }
 
+TEST_F(StoreVisit, ANewPriceIsAskedForBeforeItIsPaid) {
+    Start();
+    Ref<PurchaseItemModel> offer;
+    store->GetSingleProduct("SpecialOfferStore", "DailyDeal", [&](const auto& item) { offer = item; });
+    Until([&] { return bool(offer); });
+    const int coins = Owns("Coins");
+    offer->Debits[0].Quantity -= 1;  // as it was when the store was opened
+    store->Buy(Make<LexaroPurchaseModel>(offer));
+    Await("StoreErrorPopupContentPopup");
+    Hand::Press(Key::Back);
+    AwaitNoPopup();
+    EXPECT_EQ(OwnsAtTheServer("Coins"), coins);
+
+    store->Buy(Make<LexaroPurchaseModel>(offer));
+    Await("PrePurchasePopupContentPopup");
+    Until([] { return Reads("PrePurchasePopupContentPopup").find("400") != std::string::npos; });
+    Tap("Card/Accept");
+    Collect();
+    EXPECT_EQ(OwnsAtTheServer("Coins"), coins - 400);
+}
+
 TEST_F(StoreVisit, WhoTriesAgainPaysOnce) {
     settings["prepurchase-threshold-gems"] = "0";
     Start();

@@ -93,6 +93,7 @@ Ref<HarbixPurchaseRequest> RequestFor(const PurchaseItemModel& item) {
     request->ReferenceId = data.ReferenceId;
     request->TransactionData = {{"item_category", data.ItemCategory.Or(item.StorefrontContext)}, {"reference_subtype_key", item.StorefrontContext}};
     for (auto& [key, value] : data.TransactionData) request->TransactionData.Set(key, value);
+    request->TransactionData.Set("price", Concat(item.FirstDebitQuantity()));  // the server takes no other
     return request;
 }
 

@@ -71,6 +71,7 @@ private:
             if (wasSeen && _spots.size() > 1) Hide();  // on to the next
         });
         _connections += DomainEvents::RegisterDomainEventHandler<VanityServiceUpdateEvent>(update);
+        _connections += DomainEvents::RegisterDomainEventHandler<LexaroMastersEvent>(update);
         Update(true);  // hidden, it has heard of nothing
         if (_isShown.Value()) Stay();
     }

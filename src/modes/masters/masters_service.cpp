@@ -342,6 +342,10 @@ const Feature MastersFeature{
     .links = {{.route = TopLevelRoute::LEXARO_MASTERS, .find = [](auto&, auto&) {
         return Service<ILexaroMastersService>()->IsReady() ? Make<NavigationModel>(NavigationViews::POPUP_MASTERS, "") : nullptr;
     }}},
+    .facts = {{"LexaroMastersTileOwned", []() -> Value {  // the running event's; of none there is nothing to say
+        const auto event = Service<LexaroMastersService>()->CurrentEvent();
+        return event ? Value(int(event->Tile->Upgrades.back()->Status() == MetagameObjectStatus::OWNED)) : Value();
+    }}},
 };
 
 }

@@ -120,5 +120,12 @@ TEST_F(Masters, MedalsFromAChestAndFromTheStoreEarnStepsAndWhatIsLeftComesByTheI
     Until([&] { return masters->IsReady(); });
     EXPECT_NE(masters->CurrentEvent()->Currency, event->Currency);
     EXPECT_EQ(masters->CurrentProgress(), 0);
+
+    while (popups->IsPopupOpen()) Back();
+    Tap("HomeTab");
+    Await("LeftSpot/Body/Promotion");
+    Give(masters->CurrentEvent()->Tile->Upgrades.back()->Dto->Key, 1);  // there is nothing left to win
+    profile->RefreshInventory();
+    Until([&] { return !Sees("LeftSpot/Body/Promotion"); }, 30);
     EXPECT_THAT(log.Messages(LogLevel::Error), testing::IsEmpty());
 }

@@ -115,8 +115,9 @@ static constexpr const char* indexes[] = {
     "CREATE INDEX IF NOT EXISTS answers_by_session ON answers (session, time)",
 };
 
-// What has changed in tables that players have by now, beyond new columns: these are there when a step runs, whichever version the
-// file is from. Entries are added at the end; none is ever changed or taken out.
+// What has changed in tables that players have by now. New columns are there when a step runs, whichever version the file is from;
+// add a step with them all the same, if only "SELECT 1": an older program then says that it is older, in place of failing at them.
+// Entries are added at the end; none is ever changed or taken out.
 static constexpr const char* steps[] = {
     "CREATE TABLE IF NOT EXISTS sessions (token TEXT PRIMARY KEY, user INTEGER, device TEXT, UNIQUE (user, device))",
     "INSERT INTO sessions SELECT token, id, ifnull(device, '') FROM accounts",

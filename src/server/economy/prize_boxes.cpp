@@ -6,6 +6,7 @@
 #include "metagame/api/records/commodities.h"
 #include "metagame/api/records/costs.h"
 #include "metagame/api/records/economy_routes.h"
+#include "metagame/api/records/metagame_metadata.h"
 #include "metagame/api/records/progression.h"
 #include "metagame/api/records/reward_inbox.h"
 #include "metagame/api/records/vanity.h"
@@ -21,6 +22,7 @@
 #include "server/core/content.h"
 #include "server/economy/collections.h"
 #include "server/economy/loot.h"
+#include "server/economy/metagame.h"
 #include "server/economy/trade.h"
 #include "server/games/opponents.h"
 #include "server/modes/leagues.h"
@@ -196,9 +198,19 @@ static Ref<Response> ListUnclaimed(Call& call) {
     return Response::Success<PrizeBoxesResponse>(answer);
 }
 
+// Tables ask what he has none of. Of a card that takes several copies to complete, only the last one counts.
+static OrderedMap<Text, int> WhatIsComplete(Call& call) {
+    auto all = Inventory(call.database).Everything(call.userId);
+    for (auto& [key, count] : all) {
+        const auto object = key.View().starts_with("Card.") ? FindMetagameObject(key) : nullptr;
+        if (auto card = object ? object->Metadata.As<CardMetadata>() : nullptr) count -= std::max(card->AmountToComplete - 1, 0);
+    }
+    return all;
+}
+
 static std::vector<Ref<CommodityLoot>> Draw(Call& call, const Ref<LootItem>& table) {
     const auto state = KeptOrNew<LootGeneratorStateDto>(call.database.Run("SELECT state FROM loot_states WHERE user = ?", {call.userId}));
-    LootGenerationContext context{ThreadSafeRandom::Random(), *state, Inventory(call.database).Everything(call.userId)};
+    LootGenerationContext context{ThreadSafeRandom::Random(), *state, WhatIsComplete(call)};
     auto loot = GenerateLoot(table, context);
     call.database.Run("REPLACE INTO loot_states VALUES (?, ?)", {call.userId, Pack(*state)});
     return loot;

@@ -91,8 +91,6 @@ static Ref<Listing> ReadListing(const Text& name, const Value& members) {
 
 static int64_t StoreDay() { return Clock::Instance()->ServerTime().Ticks() / TimeSpan::FromDays(1).Ticks(); }
 
-static const Content<Value> storeFile{"store.json"};
-
 static Ref<StoreDto> ReadStore(const Value& file) {
     auto store = Make<StoreDto>();
     store->Version = Concat(HexLower(Md5(ToJson(file))), '-', StoreDay());
@@ -107,7 +105,7 @@ static Ref<StoreDto> ReadStore(const Value& file) {
             try {
                 listed.StoreListing = ReadListing(name, entry.Is<Text>() ? file[entry.As<Text>()][name] : entry);
             } catch (const Exception& failure) {
-                throw FormatError(Concat("content/server/store.json: ", context, ".", name, ": ", failure.Message()));
+                throw FormatError(Concat(context, ".", name, ": ", failure.Message()));
             }
         }
         store->StoreFronts.Add(context, Make<StoreFrontMappingDto>());
@@ -115,6 +113,8 @@ static Ref<StoreDto> ReadStore(const Value& file) {
     }
     return store;
 }
+
+static const Content<Value> storeFile{"store.json", [](Value& file) { ReadStore(file); }};
 
 // To be read only: it is kept for a day, or until the file is edited.
 Ref<StoreDto> Listings::Store() {
@@ -306,7 +306,7 @@ static Purchase Deliver(Call& call, const Text& proof, const Text& clientTransac
     return *FindPurchase(call, proof);
 }
 
-Ref<Response> BuyWithCurrency(Call& call, const Text& listingName, const Text& purchaseId) {
+Ref<Response> BuyWithCurrency(Call& call, const Text& listingName, const Text& purchaseId, const Text& price) {
     const Text proof = ProofOf(call, purchaseId);
     if (auto known = FindPurchase(call, proof)) {
         return known->granted ? Response::Success<PurchaseResponse>(known->granted) : Response::Failure(Errors::Store::DuplicatePurchaseTransaction);
@@ -315,8 +315,10 @@ Ref<Response> BuyWithCurrency(Call& call, const Text& listingName, const Text& p
     auto listing = ListingNamed(listingName);
     if (!listing || !IsOffered(listingName, call.userId)) return Response::Failure(Errors::Store::StoreListingNotFound);
     if (CostsMoney(*listing)) return Response::Failure(Errors::Economy::ExternalTransactionRequiredForThisPurchase);
+    auto& debits = listing->Debit->Adjustments;
+    if (!price.Empty() && price != Concat(debits.empty() ? 0 : debits[0]->Quantity)) return Response::Failure(Errors::Store::StoreListingNotFound);
     if (!CountPurchase(call, *listing)) return Response::Failure(Errors::Store::PurchaseLimitExceeded);
-    for (auto& line : listing->Debit->Adjustments) Trade(call).Take(line->CommodityKey, line->Quantity);
+    for (auto& line : debits) Trade(call).Take(line->CommodityKey, line->Quantity);
     return Response::Success<PurchaseResponse>(Deliver(call, proof, purchaseId, listing).granted);
 }
 
@@ -326,7 +328,10 @@ Ref<Response> BuyWithoutServer(Call& call, const Text& listingName, const Text& 
     return BuyWithCurrency(call, listingName, purchaseId);
 }
 
-static Ref<Response> Buy(Call& call) { return BuyWithCurrency(call, call.Body<HarbixPurchaseRequest>()->StoreListingName, call.names[0]); }
+static Ref<Response> Buy(Call& call) {
+    const auto request = call.Body<HarbixPurchaseRequest>();
+    return BuyWithCurrency(call, request->StoreListingName, call.names[0], request->TransactionData.Get("price"));
+}
 
 static Ref<PurchaseStateDto> StateOf(Call& call, const Text& id, TransactionState transaction, PurchaseState purchase = {}) {
     auto state = Make<PurchaseStateDto>();

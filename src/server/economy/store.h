@@ -19,7 +19,8 @@ public:
     Ref<StoreDto> Store() override;
 };
 
-Ref<Response> BuyWithCurrency(Call& call, const Text& listingName, const Text& purchaseId);  // once for each id
+// Once for each id. If he names the price that he has seen, he pays no other.
+Ref<Response> BuyWithCurrency(Call& call, const Text& listingName, const Text& purchaseId, const Text& price = nullptr);
 Ref<Response> BuyWithoutServer(Call& call, const Text& listingName, const Text& purchaseId);  // likewise, what the server is told later
 
 }

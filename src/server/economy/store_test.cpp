@@ -37,8 +37,10 @@ struct Customer : Client {
         request.StoreListingName = listing;
         return request;
     }
-    int Buy(const Text& listing, const std::string& id) const {  // the error's code, or 0
-        auto error = Failure(HttpMethod::Post, "store/internal/purchase/" + id, Pack(For(listing)));
+    int Buy(const Text& listing, const std::string& id, const Text& price = nullptr) const {  // the error's code, or 0
+        auto request = For(listing);
+        if (!price.Empty()) request.TransactionData = {{"price", price}};
+        auto error = Failure(HttpMethod::Post, "store/internal/purchase/" + id, Pack(request));
         return error ? error->ErrorCode : 0;
     }
     TransactionState Redeem(const Text& listing, const Text& transactionId, const Text& receipt) const {
@@ -106,8 +108,9 @@ TEST(ServerStore, CurrencyIsTakenOnceForEachIdWithinFundsAndLimits) {
     EXPECT_EQ(anna.Buy("WeeklyGems", "a"), Errors::Economy::ExternalTransactionRequiredForThisPurchase.ErrorCode);
     EXPECT_EQ(anna.Buy("Coins8000", "b"), Errors::Economy::InsufficientFunds.ErrorCode);
     EXPECT_EQ(anna.Buy("Nothing", "c"), Errors::Store::StoreListingNotFound.ErrorCode);
-    EXPECT_EQ(anna.Buy("DailyDeal", "d"), 0);
-    EXPECT_EQ(anna.Buy("DailyDeal", "d"), 0);
+    EXPECT_EQ(anna.Buy("DailyDeal", "d", "399"), Errors::Store::StoreListingNotFound.ErrorCode) << "she has seen another price";
+    EXPECT_EQ(anna.Buy("DailyDeal", "d", "400"), 0);
+    EXPECT_EQ(anna.Buy("DailyDeal", "d", "400"), 0);
     EXPECT_EQ(anna.Buy("DailyDeal", "e"), Errors::Store::PurchaseLimitExceeded.ErrorCode);
     auto counted = anna.Get<StoreResponseDto>("store")->PurchaseCounts->LimitedPurchaseCountsWithResetTime.At("DailyDeal");
     EXPECT_EQ(counted->Count, 1);
@@ -229,6 +232,30 @@ TEST(ServerStore, ABoxIsOpenedOnceByItsOwnerAndHoldsWhatWasDisclosed) {
             return line->CommodityKey == content->CommodityKey && line->Min <= content->Quantity && content->Quantity <= line->Max;
         })) << content->CommodityKey;
         if (content->CommodityKey == "Coins") EXPECT_EQ(anna.Owns("Coins"), coins + content->Quantity);
+    }
+}
+
+TEST(ServerStore, AGoldenChestHoldsShardsOnlyOfWhatIsNotComplete) {
+    TestServer server;
+    server.Set("setting=inventory-adjust-may-credit:true");
+    Customer anna(server);
+    auto have = [&](const Text& key, int count) {
+        CommodityCreditRequest request;
+        request.CommodityKey = key;
+        request.Quantity = count - anna.Owns(key);
+        if (request.Quantity > 0) anna.Post<InventoryTransactionResponse>("inventory/adjust", request);
+    };
+    auto findsAShard = [&] {
+        have("PrizeBox.Gold", 1);
+        const auto box = anna.Get<PrizeBoxesResponse>("prizebox/unclaimed")->PrizeBoxes.at(0);
+        return std::ranges::any_of(anna.Get<ClaimPrizeboxDto>("prizebox/claim/v2/" + box->Id.Str())->Contents,
+                                   [](auto& content) { return content->CommodityKey.View().starts_with("Card.Jewels."); });
+    };
+    for (int copies : {1, 2}) {  // it takes two of each
+        for (auto* jewel : {"Amethyst", "Ruby"}) {
+            for (int shard : {1, 2, 3}) have(Concat("Card.Jewels.", jewel, ".", shard), copies);
+        }
+        EXPECT_EQ(findsAShard(), copies == 1) << copies;
     }
 }
 
