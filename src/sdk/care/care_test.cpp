@@ -3,6 +3,7 @@
 #include "app/startup/testing.h"
 #include "base/files.h"
 #include "engine/hand.h"
+#include "framework/assets/api/localization_service.h"
 #include "framework/shell/api/navigation_service.h"
 #include "framework/shell/api/popups_service.h"
 #include "platform/foundation/clock.h"
@@ -59,7 +60,19 @@ TEST_F(Care, HelpHasArticlesAndAnswersQuestions) {
     Shot("help-waits");
 
     EXPECT_EQ(HelpDesk::BestFor("xyzzy"), nullptr);
-    EXPECT_EQ(HelpDesk::BestFor("Why doesn't it?"), HelpDesk::Find("SLOW"));  // its title has a curved apostrophe
+    Service<ILocalizationService> language;
+    for (auto& [locale, question, article] : std::initializer_list<std::tuple<GameLocale, const char*, const char*>>{
+             {GameLocale::English_US, "It doesn't start", "SLOW"},
+             {GameLocale::English_US, "My word was refused", "INVALID_WORD"},
+             {GameLocale::English_US, "I paid for gems and they never came", "6169"},
+             {GameLocale::French, "C’est quoi, un bingo ?", "POINTS"},
+             {GameLocale::German, "Wörterbuch: was gilt?", "INVALID_WORD"}}) {
+        if (language->Locale() != locale) language->ChangeLocale(locale, nullptr);
+        Until([&] { return language->Locale() == locale; });
+        EXPECT_EQ(HelpDesk::BestFor(question), HelpDesk::Find(article)) << question;
+    }
+    language->ChangeLocale(GameLocale::English_US, nullptr);
+    Until([&] { return language->Locale() == GameLocale::English_US; });
     for (auto* needed : {"3112", "6169"}) EXPECT_TRUE(HelpDesk::Find(needed)) << needed;
     for (auto& section : HelpDesk::Sections()) {
         for (auto& article : section.articles) EXPECT_GT(article.Body().Size(), 50u) << article.id;

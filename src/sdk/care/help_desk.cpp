@@ -8,6 +8,7 @@
 #include "framework/shell/api/popups_service.h"
 #include "platform/foundation/common_service_factory.h"
 #include "platform/foundation/domain_events.h"
+#include "platform/foundation/names.h"
 #include "platform/services/user_service.h"
 #include "sdk/analytics/api/analytics_module.h"
 #include "sdk/care/help_popups.h"
@@ -47,20 +48,37 @@ const HelpArticle* HelpDesk::Find(std::string_view articleId) {
 
 static std::string AsTyped(const Text& text) { return Replace(ToLower(text), "’", "'"); }
 
-// A word in the title counts three times.
+// In small letters without accents: "C’était" is "c" and "etait".
+static std::vector<Text> PlainWords(const Text& text) {
+    std::string letters;
+    for (char32_t c : CodePoints(text)) AppendCodePoint(letters, IsLetterOrDigit(c) ? c : U' ');
+    return Split(ToLower(PlainName(letters)), " ", true);
+}
+
+// An article's texts have HELP_<id>_WORDS: how words begin that speak of it.
+static int CountBeginnings(const HelpArticle& article, const std::vector<Text>& question) {
+    const LocalizableString known{Concat("HELP_", article.id, "_WORDS"), ""};  // one has none: it is about no subject
+    return int(std::ranges::count_if(Split(known.Localize(), " ", true), [&](auto& beginning) {
+        return std::ranges::any_of(question, [&](auto& word) { return word.View().starts_with(beginning); });
+    }));
+}
+
+// Of two that are as likely, the one whose own words have more of the question; one in the title counts three times.
 const HelpArticle* HelpDesk::BestFor(const Text& question) {
     const HelpArticle* best = nullptr;
-    int highest = 1;  // one word of the text may be anybody's
+    std::pair highest{0, 0};
+    const auto plain = PlainWords(question);
     std::set<std::string> words;
     for (auto& word : Split(Replace(Replace(AsTyped(question), "?", " "), ",", " "), " ", true)) {
         if (word.Size() > 3) words.insert(word.Str());
     }
     for (auto& section : Sections()) {
         for (auto& article : section.articles) {
+            std::pair score{CountBeginnings(article, plain), 0};
+            if (score.first == 0) continue;
             const std::string title = AsTyped(article.Title()), body = AsTyped(article.Body());
-            int score = 0;
-            for (auto& word : words) score += 3 * (title.find(word) != title.npos) + (body.find(word) != body.npos);
-            if (score > highest) highest = score, best = &article;
+            for (auto& word : words) score.second += 3 * (title.find(word) != title.npos) + (body.find(word) != body.npos);
+            if (!best || score > highest) highest = score, best = &article;
         }
     }
     return best;

@@ -10,7 +10,7 @@
 namespace Lexaro {
 
 struct HelpArticle {
-    const char* id;  // its texts are HELP_<id> and HELP_<id>_TEXT
+    const char* id;  // its texts are HELP_<id> and HELP_<id>_TEXT; HELP_<id>_WORDS says what it answers
     Text Title() const;
     Text Body() const;
 };

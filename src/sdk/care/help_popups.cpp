@@ -119,6 +119,7 @@ private:
     void Send() {
         Desk()->Ask(*_input->text);
         _input->text = "";
+        _input->Focus();
     }
 
     Weak<InputField> _input;
