@@ -14,6 +14,7 @@
 #include "platform/network/api/network_health_service.h"
 #include "platform/network/network_service.h"
 #include "platform/services/api/account_service.h"
+#include "platform/services/user_service.h"
 #include "sdk/care/api/customer_care.h"
 #include "social/api/facebook_connect_event.h"
 
@@ -185,6 +186,10 @@ class EmailAccountPopupContent final : public PopupContent {
         if (_isBusy) return;
         if (!LooksLikeEmailAddress(email)) return Refuse("EMAIL_ACCOUNT_NO_ADDRESS");
         if (CodePoints(_password.Value()).size() < ShortestPassword) return Refuse("EMAIL_ACCOUNT_SHORT_PASSWORD");
+        if (const Text own = OwnAddress(); !own.Empty() && !EqualIgnoreCase(email, own) && !EqualIgnoreCase(email, std::exchange(_replacement, email))) {
+            _refusal.Set(Format("EMAIL_ACCOUNT_REPLACES"_text.Localize(), own));
+            return _isRefused.Set(true);
+        }
         _isBusy = true;
         _isRefused.Set(false);
         auto isWanted = [self = Weak(this)] { return self && !self->IsBeingClosed() && !self->_beingDestroyed; };
@@ -193,6 +198,11 @@ class EmailAccountPopupContent final : public PopupContent {
         };
         if (ConfigAs<EmailAccountConfig>().OffersLink) _link = _account->ConnectEmail(email, _password, isWanted, answered);
         else _account->SignInByEmail(email, _password, isWanted, answered);
+    }
+    // In the settings, if he has one.
+    Text OwnAddress() const {
+        const auto& user = Service<UserService>()->User;
+        return _hasLink && user ? user->Email : Text();
     }
     void OnAnswer(const Ref<Error>& error, int before) {
         _isBusy = false;
@@ -233,6 +243,7 @@ class EmailAccountPopupContent final : public PopupContent {
     Observable<bool> _isRefused, _hasLink;
     Observable<Action<>> _copyRecoveryLink{{this, &EmailAccountPopupContent::CopyRecoveryLink}};
     bool _isBusy = false;
+    Text _replacement = "";  // for his address, as he typed it at the last click
 };
 
 class BanHammerPopupContent final : public PopupContent {

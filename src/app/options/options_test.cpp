@@ -259,6 +259,12 @@ TEST_F(Options, AnAddressAndAPasswordLeadBackToTheAccount) {
     Press("Accept");
     AwaitPopup("MessagePopupContent");
     Press("Accept");
+    popups->DestroyAllPopups();
+
+    enter("ben@example.online", "secretword");  // mistyped, or another account
+    Press("Accept");
+    EXPECT_TRUE(Reads("Wrong").starts_with("Your address is ann@example.online.")) << Reads("Wrong");
+    popups->DestroyAllPopups();
 
     StartOnAnotherDevice();
     ASSERT_NE(account->UserId(), ann);

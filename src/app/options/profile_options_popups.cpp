@@ -36,8 +36,11 @@ static const char* NameErrorKey(LexaroUsernameResultCodes result) {
 LocalizableString WhatIsWrongWithName(LexaroUsernameResultCodes result) { return {Concat(NameErrorKey(result), "_NAME_ERROR_POPUP_MESSAGE"), {}}; }
 
 Text NameOffer(const Text& name) {
-    const Text plain = PlainName(Trim(name), Service<ILocalizationService>()->Locale() == GameLocale::German);
-    return plain != name && Service<ILexaroProfileService>()->IsNameValid(plain) == LexaroUsernameResultCodes::OK ? plain : nullptr;
+    const bool isGerman = Service<ILocalizationService>()->Locale() == GameLocale::German;
+    for (const Text plain : {PlainName(Trim(name), isGerman), PlainName(Trim(name))}) {  // "Juergen" may be too long where "Jurgen" isn't
+        if (plain != name && Service<ILexaroProfileService>()->IsNameValid(plain) == LexaroUsernameResultCodes::OK) return plain;
+    }
+    return nullptr;
 }
 
 void TellWhetherNameIsFree(bool isFree) {

@@ -86,6 +86,7 @@ Routine TermsOfServiceService::Ask(int version, Answer<bool> finished) {
     Service<GameLoaderService>()->ShowTOS.Set(true);
     Awaited<bool> answer;
     const bool isNew = Service<IAccountService>()->IsNewUser() || !PlayerPrefsProxy::HasKey(AcceptedKey);
+    if (isNew) PlayerPrefsProxy::DeleteKey(AcceptedKey);  // it was somebody else's
     constexpr double untilLettersLie = 0.7;  // of the loading screen: what still falls would smear the ground behind the welcome
     co_await Until([] { return Time::SinceSceneLoad() >= untilLettersLie; });
     Service<IPopupsService>()->OpenPopup(Make<TosPopupConfig>(answer.Taker(), isNew, WebPages::TermsOfService(), WebPages::Privacy()));

@@ -352,6 +352,20 @@ TEST(Safety, ANewPasswordEndsAllOtherSessions) {
     EXPECT_TRUE(away.Post<UserLoginResponse>("me/sessions", login));
 }
 
+TEST(Safety, TheLinkThatAGuestHasCopiedOutlivesHisFirstPasswordOnly) {
+    TestServer server;
+    Client guest(server);
+    guest.Register();
+    const Text link = Concat("account-recovery-info/", guest.Get<AccountRecoveryInfo>("account-recovery-info")->Code);
+    for (auto* password : {"seven tiles", "eight tiles"}) {
+        const bool isFirst = std::string_view(password).starts_with("seven");
+        UserUpdateRequest change;
+        change.Email = "ann@example.org", change.Password = password;
+        ASSERT_FALSE(guest.Failure(HttpMethod::Put, "me/profile", Pack(change)));
+        EXPECT_EQ(!guest.Failure(HttpMethod::Get, link.Str()), isFirst) << password;
+    }
+}
+
 TEST(Safety, ARecoveryLinkIsUsedUpWhenItsAccountIsOpened) {
     TestServer server;
     Client home(server), away(server);

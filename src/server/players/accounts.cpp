@@ -158,13 +158,13 @@ static Text SessionOf(Call& call, int userId) {
     return call.database.Run("SELECT token FROM sessions WHERE user = ? AND device = ?", {userId, DeviceOf(call)})[0][0].As<Text>();
 }
 
-void EndOtherSessions(const Call& call) {
+void EndOtherSessions(const Call& call, bool withRecoveryLink) {
     if (call.session.Empty()) return;  // a guest's first request: there are no others
     auto& database = call.database;
     database.Run("DELETE FROM sessions WHERE user = ? AND token != ?", {call.userId, call.session});
     database.Run("DELETE FROM devices WHERE user = ? AND device != ?", {call.userId, DeviceOf(call)});
     database.Run("DELETE FROM guests WHERE user = ?", {call.userId});
-    database.Run("DELETE FROM recovery_codes WHERE user = ?", {call.userId});  // he gets another when he asks
+    if (withRecoveryLink) database.Run("DELETE FROM recovery_codes WHERE user = ?", {call.userId});  // he gets another when he asks
     database.Run("DELETE FROM identities WHERE user = ?", {call.userId});
     call.push.Drop(call.userId);
     database.Run("UPDATE accounts SET device = NULL WHERE id = ? AND device != ?", {call.userId, DeviceOf(call)});
@@ -281,6 +281,19 @@ static bool AreTooMany() {
     return most > 0 && ++made > most;
 }
 
+// Names have no accents.
+static const char* WordForPlayer(GameLocale language) {
+    switch (language) {
+    case GameLocale::German: return "Spieler";
+    case GameLocale::French: return "Joueur";
+    case GameLocale::Spanish: return "Jugador";
+    case GameLocale::Italian: return "Giocatore";
+    case GameLocale::Portuguese: return "Jogador";
+    case GameLocale::Turkish: return "Oyuncu";
+    default: return "Player";
+    }
+}
+
 static Ref<Response> CreateAccount(Call& call) {
     auto request = call.Body<UserCreateRequest>();
     Database::Change change(call.database);
@@ -289,11 +302,11 @@ static Ref<Response> CreateAccount(Call& call) {
     auto profile = Make<ProfileDTO>();
     profile->UserId = userId;
     auto named = [&](const Text& wish, const Text& otherwise) { return WhyNotCalled(call.database, userId, wish) ? otherwise : Text(Trim(wish)); };
-    profile->Name = named(request->Name, Concat("Player ", userId - FirstUserId + 1));
+    profile->PrimaryLanguage = LanguageOf(call.query.Get("c_locale"));
+    profile->Name = named(request->Name, Concat(WordForPlayer(profile->PrimaryLanguage), ' ', userId - FirstUserId + 1));
     profile->DisplayName = named(request->DisplayName, profile->Name);
     profile->Level = 1;
     profile->Created = Clock::Instance()->ServerTime();
-    profile->PrimaryLanguage = LanguageOf(call.query.Get("c_locale"));
     profile->PlayedLanguages = {profile->PrimaryLanguage};
     profile->DefaultGameMode = GameMode::MODERN;
     profile->Stats = Make<ProfileStatsDTO>();

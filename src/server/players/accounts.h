@@ -11,7 +11,8 @@ struct Call;
 
 bool IsPerson(int userId);  // no computer opponent, nor one who has been taken out of opponents.json
 int FindSession(Database& database, const Text& token);  // the user's id, or 0
-void EndOtherSessions(const Call& call);  // of the caller: whoever else plays for him has to sign in anew
+// Of the caller: whoever else plays for him has to sign in anew. The link that he has copied before his first password stays.
+void EndOtherSessions(const Call& call, bool withRecoveryLink);
 int FindByRecoveryCode(Database& database, const Text& code);  // likewise
 std::optional<std::pair<int, Text>> FindGuest(Database& database, const Text& guest);  // his account and its token
 int AccountOfGuest(const Call& call, const Text& guest);                               // also a new one
