@@ -245,7 +245,7 @@ static std::string Quoted(std::string_view argument) {
 void System::TakeLinks(std::string_view scheme, std::string_view profile) {
     std::error_code none;
     const fs::path program = fs::read_symlink("/proc/self/exe", none), folder = AllData().parent_path() / "applications", file = folder / "lexaro.desktop";
-    const std::string entry = Concat("[Desktop Entry]\nType=Application\nName=Lexaro Live\nNoDisplay=true\nExec=", Quoted(program.string()), " --profile ",
+    const std::string entry = Concat("[Desktop Entry]\nType=Application\nName=Lexaro Live\nNoDisplay=true\nIcon=", (Device::ContentFolder() / "pictures/lexaro.png").string(), "\nExec=", Quoted(program.string()), " --profile ",
                                      Quoted(profile), " %u\nMimeType=x-scheme-handler/", scheme, ";\n");
     const auto known = ReadFile(file);
     if ((known && AsChars(*known) == entry) || !WriteFile(file, AsBytes(entry))) return;

@@ -8,6 +8,7 @@
 #include <csignal>
 
 #include "base/routine.h"
+#include "engine/device.h"
 
 extern char** environ;
 
@@ -52,7 +53,8 @@ void Notice::Show(const Text& title, const Text& message, Function<void()> opene
     posix_spawn_file_actions_t files;
     posix_spawn_file_actions_init(&files);
     posix_spawn_file_actions_adddup2(&files, ends[1], STDOUT_FILENO);
-    const char* command[] = {"notify-send", "--app-name=Lexaro Live", "--wait", "--action=default=Open", "--", title.CStr(), message.CStr(), nullptr};
+    const std::string icon = "--icon=" + (Device::ContentFolder() / "pictures/lexaro.png").string();
+    const char* command[] = {"notify-send", "--app-name=Lexaro Live", icon.c_str(), "--wait", "--action=default=Open", "--", title.CStr(), message.CStr(), nullptr};
     pid_t process;
     int failed = posix_spawnp(&process, command[0], &files, nullptr, const_cast<char**>(command), environ);  // no shell reads it
     posix_spawn_file_actions_destroy(&files);
