@@ -59,7 +59,7 @@ TEST(Server, APlayerRegistersAndIsKnownAfterARestart) {
     again.device = client.device;
     auto known = again.Get<UserLoginResponse>("me/sessions");
     EXPECT_EQ(known->Id, user->Id);
-    EXPECT_EQ(known->Name, "Player 1");
+    EXPECT_EQ(known->Name, "Joueur 1");
     EXPECT_EQ(known->SecretKey, user->SecretKey);
     EXPECT_EQ(client.Get<ProfileResponse>(profile)->Profile->PlayedLanguages, languages.PlayedLanguages);
 
@@ -128,7 +128,7 @@ TEST(Server, ARequestSentAgainGetsItsAnswerAndChangesNothing) {
         auto sent = Client(server).Build(HttpMethod::Post, "users");
         EXPECT_EQ(sent.Send().status, fault == "503" ? 503 : fault == "cut" || fault == "die" ? 0 : 200);
         if (fault == "die") server.Restart();
-        EXPECT_EQ(Client::Read<UserLoginResponse>(sent.Send())->Data->Name, Concat("Player ", ++users)) << fault;
+        EXPECT_EQ(Client::Read<UserLoginResponse>(sent.Send())->Data->Name, Concat("Joueur ", ++users)) << fault;
     }
 }
 

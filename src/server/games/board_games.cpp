@@ -46,7 +46,7 @@ static constexpr int Anybody = -1;
 static int PickOpponent(Call& call, const std::vector<int>& seated) {
     static constexpr size_t Near = 4, Many = 1000000;
     const GameStore games(call.database);
-    const auto last = games.FindLast(call.userId, 1, [](auto&) { return true; });
+    const auto last = games.FindLast(call.userId, 20, [](auto& game) { return game.Players.size() > 1; });
     std::map<size_t, std::vector<Ref<Opponent>>> byGames;
     for (auto& opponent : Opponents()) {
         if (opponent->Identity != BotIdentity::ONLINE_NOW || std::ranges::count(seated, opponent->UserId)) continue;
@@ -91,6 +91,9 @@ static void EndPractice(Call& call, int userId) {
     }
 }
 
+// So many matches with one person may stand in that person's list. Results that he hasn't looked at count, too.
+static constexpr int MostWithOnePerson = 50;
+
 std::vector<int> FindPlayers(Call& call, const LexaroGameCreateRequest& request, size_t most) {
     auto wanted = request.Opponents();
     if (wanted.empty()) wanted.push_back(Make<LexaroGameCreateOpponent>());
@@ -101,6 +104,9 @@ std::vector<int> FindPlayers(Call& call, const LexaroGameCreateRequest& request,
         if (!userId) throw CommonException(Errors::Games::OpponentNameNotFound);
         if (HasBlocked(call.database, userId, call.userId)) throw CommonException(Errors::Games::UserHasBlockedYou);
         if (userId != Anybody && std::ranges::count(players, userId)) throw CommonException(Errors::Games::CannotPlaySelf);
+        if (IsPerson(userId) && std::ssize(GameStore(call.database).Shared(userId, call.userId, false)) >= MostWithOnePerson) {
+            throw CommonException(Errors::General::TooManyRequests);
+        }
         players.push_back(userId);
     }
     for (int& userId : players) {

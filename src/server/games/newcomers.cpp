@@ -1,6 +1,7 @@
 #include "server/games/newcomers.h"
 
 #include "platform/foundation/api/enums/game_lists.h"
+#include "platform/foundation/api/records/game_lists.h"
 #include "platform/foundation/clock.h"
 #include "rules/board/mode_rules.h"
 #include "rules/play/api/records/classic_parcels.h"
@@ -13,6 +14,7 @@
 #include "server/games/opponents.h"
 #include "server/games/settings.h"
 #include "server/players/statistics.h"
+#include "server/social/blocks.h"
 
 namespace Lexaro::Server {
 
@@ -22,6 +24,7 @@ bool IsForNewcomer(StartContext context) { return context == StartContext::FTUEF
 
 // The challenger lays the first word, so that there is one to answer.
 static void Challenge(Call& call, const Opponent& challenger, const GameDetailDto& before, StartContext context) {
+    if (HasBlocked(call.database, call.userId, challenger.UserId)) return;
     LexaroGameCreateRequest request;
     request.Locale = *before.GameLocale();
     request.GameMode = GameMode::MODERN;

@@ -458,11 +458,12 @@ void SettleArenas(Call& call) {
 // settle its rooms, and gives back what was paid there, whatever the score.
 static Ref<RefundDTO> RefundArena(Call& call) {
     SettleArenas(call);
-    for (auto& row : call.database.Run("SELECT game_id, room, paid, price FROM arena_games a WHERE user = ?1 AND price > 0 AND (state < ?2 OR "
+    for (auto& row : call.database.Run("SELECT game_id, room, paid, price, state FROM arena_games a WHERE user = ?1 AND price > 0 AND (state < ?2 OR "
                                        "NOT EXISTS (SELECT 1 FROM arena_games b WHERE b.user = ?1 AND b.room = a.room AND b.score > 0))",
                                        {call.userId, int(SitAndGoStatus::Completed)})) {
         const auto room = Room::Find(row[1].As<Text>());
-        if (room && !room->IsFinal()) continue;
+        // A round under way that has become final since is settled at the next call.
+        if (room && (row[4].To<int>() < int(SitAndGoStatus::Completed) || !room->IsFinal())) continue;
         call.database.Run("UPDATE arena_games SET price = 0, state = ? WHERE game_id = ?", {int(SitAndGoStatus::Hidden), row[0].As<Text>()});
         auto refund = Make<RefundDTO>();
         refund->Mode = GameMode::SIT_N_GO;

@@ -50,9 +50,9 @@ static bool HasMoved(const GameDetailDto& game, int userId) {
     });
 }
 
-static void Lose(Climb& climb) {
+static void Lose(Climb& climb, DateTime since = Now()) {
     climb.State->WinStreak = 0;
-    climb.StartCooldown();
+    climb.StartCooldown(since);
 }
 
 static void Win(Climb& climb, const GameDetailDto& game) {
@@ -112,8 +112,9 @@ static void SettleAbandoned(Call& call, Climb& climb, bool evenWithTimeLeft) {
     games.Close(game->GameId);
     climb.State->GameId = nullptr;
     if (HasMoved(*game, call.userId)) {
+        const DateTime left = game->LastTurnDate.value_or(Now());
         CountAsResigned(call, game);
-        Lose(climb);
+        Lose(climb, left);
     }
     climb.Save();
 }
@@ -200,7 +201,7 @@ static Ref<Response> ListDuels(Call& call) {
     auto climb = Climb::Current(call, DuelLadder);
     SettleAbandoned(call, climb, false);
     // The price of a new one, which ends the one that runs. Only told, not kept.
-    if (const auto game = GameStore(call.database).Find(climb.State->GameId); game && HasMoved(*game, call.userId)) climb.StartCooldown();
+    if (const auto game = GameStore(call.database).Find(climb.State->GameId); game && HasMoved(*game, call.userId)) climb.StartCooldown(game->LastTurnDate.value_or(Now()));
     return ListOfDuels(climb);
 }
 

@@ -84,8 +84,8 @@ void Climb::Describe(TreeClimbDto& tree) const {
 
 bool Climb::HasCharm() const { return ActiveCharm(_call.database, _call.userId, _kind.CharmGroup) != nullptr; }
 
-void Climb::StartCooldown() {
-    if (!HasCharm()) State->NextEntry = Now().AddMinutes(_file.CooldownMinutes);
+void Climb::StartCooldown(DateTime since) {
+    if (!HasCharm()) State->NextEntry = since.AddMinutes(_file.CooldownMinutes);
 }
 
 // The price only falls, so the one that he has seen may be a little higher than it is now: he pays what he has agreed to.

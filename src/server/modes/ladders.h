@@ -91,7 +91,7 @@ public:
 
     void Enter(const LexaroGameCreateRequest& request);  // takes the price of what is left of the wait
     void PayAhead(const PayAheadRequest& request);
-    void StartCooldown();
+    void StartCooldown(DateTime since = Now());
     bool HasCharm() const;
     Ref<TreeClimbRewardResponse> Claim(int firstStep, int lastStep);  // those of them that he has banked and not claimed yet
     void PostUnclaimed(const std::vector<Ref<LineItemAdjustmentDto>>& bonus = {});

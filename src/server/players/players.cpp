@@ -16,6 +16,7 @@
 #include "server/players/accounts.h"
 #include "server/players/passwords.h"
 #include "server/players/statistics.h"
+#include "server/players/levels.h"
 #include "server/social/blocks.h"
 #include "server/social/contacts.h"
 #include "social/api/records/player_routes.h"
@@ -94,6 +95,7 @@ static void NoteAverage(BasePlayer& player, int wordScore) {
 Ref<BasePlayer> PublicPart(Call& call, const ProfileDTO& profile) {
     auto player = Make<BasePlayer>();
     CopyFields(profile, *player);
+    player->Level = ReachedLevel(profile);
     player->IsFavorite = IsFavorite(call, profile.UserId);
     player->IsAddressBookFriend = IsContact(call.database, call.userId, profile.UserId);
     NoteBlocks(call, *player);
@@ -127,6 +129,7 @@ static Ref<ProfileDTO> AsShown(const ProfileDTO& profile) {
     CopyFields(profile, player);
     auto shown = Make<ProfileDTO>();
     CopyFields(player, *shown);
+    shown->Level = ReachedLevel(profile);
     shown->Stats = profile.Stats;
     shown->LastDatePlayed = profile.LastDatePlayed;
     return shown;
@@ -217,8 +220,9 @@ static Ref<Response> SetNames(Call& call) {
         if (auto* refusal = name.Empty() ? nullptr : WhyNotCalled(call.database, call.userId, name)) return Response::Failure(*refusal);
     }
     if (!wish->Email.Empty() || !wish->Password.Empty()) {
+        const bool hadPassword = !call.database.Run("SELECT 1 FROM passwords WHERE user = ?", {call.userId}).empty();
         if (auto* refusal = SetPassword(call.database, call.userId, wish->Email, wish->Password)) return Response::Failure(*refusal);
-        if (!wish->Password.Empty()) EndOtherSessions(call);
+        if (!wish->Password.Empty()) EndOtherSessions(call, hadPassword);
     }
     AttachIdentity(call.database, call.userId, SsoType::Facebook, wish->FacebookAccessToken);
     Change<UserUpdateRequest>(call, [](ProfileDTO& profile, const UserUpdateRequest& request) {

@@ -5,6 +5,7 @@
 #include "base/numbers.h"
 #include "base/strings.h"
 #include "base/unicode.h"
+#include "metagame/api/records/costs.h"
 #include "metagame/api/records/reward_inbox.h"
 #include "platform/foundation/clock.h"
 #include "platform/foundation/errors.h"
@@ -182,6 +183,7 @@ static Ref<Response> AddFavorite(Call& call) {
         auto message = InboxEntry(Concat("friend-", call.userId), "INBOX_NEW_FRIEND", "Message");  // the first time only
         message.ReferenceId = Concat(call.userId);
         PostToInbox(call.database, other->UserId, message);
+        call.push.Send(other->UserId, RewardsGrantedDomainEvent());  // with no prize in it: he looks into his inbox
     }
     return Response::Success();
 }

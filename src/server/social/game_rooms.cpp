@@ -133,7 +133,8 @@ std::optional<Room> FindRoom(Database& database, const Text& id) {
 }
 
 Ref<BasePlayer> PlayerOf(Call& call, int userId) { return PublicPart(call, *FindBrief(call.database, userId)); }
-bool IsOnline(const BasePlayer& player) { return player.LastSeen && (Now() - *player.LastSeen).TotalHours() < HoursOnline; }
+// Whoever is connected is seen now, and computer players within the last minute.
+bool IsOnline(const BasePlayer& player) { return player.LastSeen && Now() - *player.LastSeen < TimeSpan::FromMinutes(2); }
 
 std::vector<int> FriendsIn(Call& call, const Room& room) {
     return room.Those([&](int user, auto) {
@@ -420,7 +421,9 @@ const ErrorRow* PrepareRoomGame(Call& call, LexaroGameCreateRequest& request) {
 
     const auto named = request.Opponents();
     if (!named.empty() && (named[0]->OpponentUserId.value_or(0) > 0 || !named[0]->OpponentName.Empty())) return nullptr;
-    if (const auto ready = room->ComputerPlayers(); !ready.empty()) request.SetOpponentUserId(PickRandom(ready));
+    auto ready = room->ComputerPlayers();
+    std::erase_if(ready, [](int user) { return FindOpponent(user)->Identity == BotIdentity::PRACTICE; });  // with her he may have a match already
+    if (!ready.empty()) request.SetOpponentUserId(PickRandom(ready));
     if (request.GameCreationFunnel == "MatchOfTheDay" && NextMatchOfTheDay(call, room->Id()) <= Now()) {
         request.Metadata.Set(MatchOfTheDayKey, "true");
         call.database.Run("INSERT OR REPLACE INTO room_days VALUES (?, ?, ?)", {room->Id(), call.userId, Now().Date().AddDays(1).Ticks()});

@@ -4,6 +4,7 @@
 
 #include "base/guid.h"
 #include "metagame/api/records/reward_inbox.h"
+#include "platform/foundation/api/records/game_lists.h"
 #include "platform/foundation/clock.h"
 #include "platform/foundation/errors.h"
 #include "platform/foundation/log.h"
@@ -13,6 +14,7 @@
 #include "server/core/content.h"
 #include "server/economy/quests.h"
 #include "server/economy/trade.h"
+#include "server/games/game_store.h"
 #include "server/games/mode.h"
 #include "server/players/accounts.h"
 #include "server/players/players.h"
@@ -46,6 +48,12 @@ static bool IsNew(Call& call) {
 }
 
 static void AskForGame(Call& call, int inviter) {
+    const GameStore games(call.database);
+    const bool arePlaying = std::ranges::any_of(games.Shared(call.userId, inviter, false), [&](auto& id) {
+        const auto game = games.Find(id);
+        return game && game->Players.size() == 2 && !game->IsGameOver();
+    });
+    if (arePlaying) return;
     LexaroGameCreateRequest request;
     request.GameMode = GameMode::MODERN;
     request.Locale = FindProfile(call.database, inviter)->PrimaryLanguage;

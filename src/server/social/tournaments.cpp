@@ -8,6 +8,7 @@
 #include "platform/foundation/algorithms.h"
 #include "platform/foundation/api/records/game_lists.h"
 #include "platform/foundation/api/records/users.h"
+#include "platform/foundation/api/server_event_utils.h"
 #include "platform/foundation/errors.h"
 #include "rules/board/api/lexaro_errors.h"
 #include "rules/play/api/records/data_parcel.h"
@@ -42,6 +43,7 @@ namespace {
 
 constexpr int PlayersPerMatch = 2;
 constexpr double SecondsToFill = 40, SecondsToNextSeat = 90;  // all seats, where a person waits; one, where none does
+constexpr double SecondsForOthers = 120;                        // in place of the former, while somebody is there who may join him
 constexpr int TurnsOfAMatch = 18, SecondsToNextTurn = 10;          // among computer players
 constexpr Endpoint<> GoOnRoute{HttpMethod::Post, "tournament/go-on/{}"};  // by which the server reminds itself
 constexpr double DaysKept = 7;                                     // after the end; lines in chats lead to them
@@ -294,17 +296,24 @@ int PickEntrant(Call& call, const RoomTournament& t) {
     return PickRandom(members.empty() ? guests : members);
 }
 
-DateTime NextSeatAfter(const RoomTournament& t, DateTime time) {
-    return InAbout(time, HasPerson(t) ? SecondsToFill / t.Size() : SecondsToNextSeat);
+bool MayOthersJoin(Call& call, const RoomTournament& t) {
+    return std::ranges::any_of(MembersOfGameRoom(call.database, t.RoomId), [&](auto& member) {
+        return IsPerson(member.first) && !HasEntered(t, member.first) && call.push.IsHeard(ServerEventUtils::GetUserChannelName(member.first).View());
+    });
+}
+
+DateTime NextSeatAfter(Call& call, const RoomTournament& t, DateTime time) {
+    if (!HasPerson(t)) return InAbout(time, SecondsToNextSeat);
+    return InAbout(time, (MayOthersJoin(call, t) ? SecondsForOthers : SecondsToFill) / t.Size());
 }
 
 void SeatComputerPlayer(Call& call, RoomTournament& t) {
     const DateTime time = t.NextSeat;
-    t.NextSeat = NextSeatAfter(t, time);
+    t.NextSeat = NextSeatAfter(call, t, time);
     TakeSeat(call, t, PickEntrant(call, t), time);
 }
 
-Ref<RoomTournament> NewTournament(const Text& roomId, const Text& name, LexaroTournamentType type, int players, TimeSpan playerTime) {
+Ref<RoomTournament> NewTournament(Call& call, const Text& roomId, const Text& name, LexaroTournamentType type, int players, TimeSpan playerTime) {
     auto t = Make<RoomTournament>();
     t->RoomId = roomId;
     t->Shown = Make<LexaroTournamentDto>();
@@ -321,7 +330,7 @@ Ref<RoomTournament> NewTournament(const Text& roomId, const Text& name, LexaroTo
         for (int seat = 0; seat < PlayersPerMatch; ++seat) match.Positions.push_back(Make<SeatDto>());
         t->Fixtures.push_back(Make<Fixture>());
     }
-    t->NextSeat = NextSeatAfter(*t, Now());
+    t->NextSeat = NextSeatAfter(call, *t, Now());
     t->IsNews = true;
     return t;
 }
@@ -362,7 +371,7 @@ void GoOnWith(Call& call, RoomTournament& t) {
 void OpenStandardTournament(Call& call, const Text& roomId) {
     if (OpenTournamentsOf(call.database, roomId).OpenStandardTournamentsCount) return;
     const int players = Settings::StandardTournamentMaxPlayers(), seconds = Settings::StandardTournamentPlayerTimeS();
-    auto t = NewTournament(roomId, NameOfGameRoom(call.database, roomId), STANDARD, players, TimeSpan::FromSeconds(seconds));
+    auto t = NewTournament(call, roomId, NameOfGameRoom(call.database, roomId), STANDARD, players, TimeSpan::FromSeconds(seconds));
     for (int early = ThreadSafeRandom::Random().Next(1, players / 2); early > 0; --early) TakeSeat(call, *t, PickEntrant(call, *t), Now());
     KeepTournament(call, *t);
 }
@@ -437,7 +446,7 @@ Ref<Response> EnterTournament(Call& call) {
     if (!HasEntered(*t, call.userId)) {
         if (t->Shown->Status != OPEN) return Response::Failure(TournamentErrors::TournamentFull);
         TakeSeat(call, *t, call.userId, Now());
-        t->NextSeat = NextSeatAfter(*t, Now());  // the others hurry
+        t->NextSeat = NextSeatAfter(call, *t, Now());  // the others hurry
         KeepTournament(call, *t);
     }
     auto answer = Make<TournamentJoinResponse>();
@@ -467,7 +476,7 @@ Ref<Response> CreateTournament(Call& call) {
     if (OpenTournamentsOf(call.database, roomId).OpenSpecialTournamentsCount >= Settings::GameRoomMaxSpecialTournamentsCount()) {
         return Response::Failure(LexaroErrors::GameRooms::GameRoomTournamentsFull);
     }
-    auto t = NewTournament(roomId, name, SPECIAL, request->MaxPlayers, request->PlayerTime);
+    auto t = NewTournament(call, roomId, name, SPECIAL, request->MaxPlayers, request->PlayerTime);
     if (request->Image) {
         const auto address = KeepPicture(Concat("tournament-", t->Id()), request->Image->ImageStream);
         if (!address) return Response::Failure(Errors::General::ParameterValidationFailed);
@@ -527,7 +536,7 @@ bool MayListenToTournaments(const Call& call, const Text& channel) {
 
 Text OpenTestTournament(Call& call, const Text& roomId, int players) {
     if (!IsRoomMember(call, roomId) || !IsTournamentSize(players)) return nullptr;
-    auto t = NewTournament(roomId, "Test", SPECIAL, players, TimeSpan::FromMinutes(20));
+    auto t = NewTournament(call, roomId, "Test", SPECIAL, players, TimeSpan::FromMinutes(20));
     KeepTournament(call, *t);
     return t->Id();
 }
