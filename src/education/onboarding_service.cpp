@@ -192,7 +192,11 @@ void LexaroOnboardingService::EnableNavigationOutsideBoard() {
     if (_boardManager) _boardManager->EnableNavigationalButtons();
     Service<IToastService>()->SetPaused(false);
     Service<IPopupsService>()->Unpause();
-    Service<IDeepLinkService>()->SetPaused(false);  // else only the lobby follows links
+    Service<IDeepLinkService> links;
+    for (auto link = links->PeekQueue(); link && link->PeekNextParam(1) == "invite"; link = links->PeekQueue()) {
+        links->Remove(*link);  // it counted when it was heard, and would lead him away from his match
+    }
+    links->SetPaused(false);  // else only the lobby follows them
 }
 
 // After the last of these turns another game is to be begun, so that there is something to come back for.

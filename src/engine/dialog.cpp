@@ -2,6 +2,7 @@
 
 #include "engine/blurred_screen.h"
 #include "engine/canvas.h"
+#include "engine/first_look.h"
 #include "engine/image.h"
 #include "engine/input.h"
 #include "engine/label.h"
@@ -52,6 +53,7 @@ private:
 
 void Dialog::Show(Text title, Text message, const std::vector<Text>& buttons, Answer<std::optional<size_t>> done) {
     if (buttons.size() > std::size(buttonNames)) throw InvalidArgument("A dialog has three buttons at most");
+    AwaitFirstLook();
     auto behind = BlurredScreen();
     Node& node = Assets::Load<Template>("ui/common/Dialog")->Instantiate();
     node.Find("Shade")->Get<RawImage>()->texture = behind;

@@ -245,6 +245,7 @@ void Display::AskBeforeClosing(Function<bool()> mayClose) { MayClose() = std::mo
 
 void Display::CloseButton() {
     if (!MayClose() || MayClose()()) App::Quit();
+    else BringToFront();  // there is a question to answer
 }
 
 void Display::SetTitle(const Text& title) {

@@ -131,6 +131,7 @@ void LobbyErrands::OnArrived(NavigationViews view) {
 }
 
 void LobbyErrands::Receive() {
+    if (Service<IPopupsService>()->IsPopupOpen()) return void(_owesReception = true);  // a slow start: he has opened a page by now
     if (Service<IBlitzService>()->IsTimePressing()) return;  // all of it keeps until he comes again
     if (AwaitsLevels()) return CheckInASecond([this] { Receive(); });
     if (CheckLobbyTriggers()) return;

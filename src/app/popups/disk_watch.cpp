@@ -26,7 +26,8 @@ DiskWatch::DiskWatch() {
     });
     _connections += Service<HarbixNetworkRequestFactory>()->OnRequestFailure.Connect([look](auto failure) {
         const bool isFull = LexaroErrors::General::DiskFull.Is(failure.Error);
-        if (isFull || Errors::General::InternalServerError.Is(failure.Error)) look(isFull);
+        const bool hasFailed = Errors::General::InternalServerError.Is(failure.Error) || Errors::General::ServiceUnavailable.Is(failure.Error);
+        if (isFull || hasFailed) look(isFull);
     });
 }
 

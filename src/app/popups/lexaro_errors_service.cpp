@@ -16,7 +16,8 @@ namespace Lexaro {
 
 namespace {
 
-constexpr const ErrorRow* nonsense[] = {&Errors::General::InternalServerError, &Errors::General::SerializationError, &Errors::General::InvalidResponse};
+constexpr const ErrorRow* nonsense[] = {&Errors::General::InternalServerError, &Errors::General::SerializationError, &Errors::General::InvalidResponse,
+                                        &Errors::General::ServiceUnavailable};
 
 using TextConfig = TextErrorMessagePopupContent::Config;
 struct BackToLobbyConfig : TextConfig {

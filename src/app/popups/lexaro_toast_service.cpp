@@ -14,6 +14,7 @@
 #include "modes/api/multiplayer_service.h"
 #include "modes/api/streamline_service.h"
 #include "platform/foundation/clock.h"
+#include "platform/foundation/api/records/game_lists.h"
 #include "platform/games/api/deep_link_service.h"
 #include "platform/games/api/game_data_service.h"
 #include "platform/games/api/game_events.h"
@@ -69,9 +70,14 @@ std::optional<ToastMessage> NewsOf(const GameDetailDto& game, int senderId) {
     if (game.IsMultiplayer() && !Service<IMultiplayerService>()->IsMultiplayerEnabled()) return {};
     const bool isOnTurn = LexaroPlayerServiceHelper::GetIsSelf(game.CurrentPlayerId);
     if (HasOnlyAccepted(game)) return {};
-    if (game.Status == GameStatus::Playing && isOnTurn) return HasLeft(game, senderId) ? ToastMessage::OPPONENT_LEFT : ToastMessage::OPPONENT_PLAYED_TURN;
+    const bool isRunning = game.Status == GameStatus::Playing;
+    if (isRunning && isOnTurn && HasLeft(game, senderId)) return ToastMessage::OPPONENT_LEFT;
+    const auto rules = GetParcel<GameRulesDataParcel>(game.Data);
+    if (isRunning && isOnTurn && rules && rules->TurnCount() > 0) return ToastMessage::OPPONENT_PLAYED_TURN;
     auto header = GetParcelOrFail<GameHeaderDataParcel>(game.Data);
-    if (game.Status == GameStatus::Requested && isOnTurn) return header->LastGameId.Empty() ? ToastMessage::GAME_REQUEST : ToastMessage::REMATCH_REQUEST;
+    if ((isRunning || game.Status == GameStatus::Requested) && isOnTurn) {  // nobody has moved yet
+        return header->LastGameId.Empty() ? ToastMessage::GAME_REQUEST : ToastMessage::REMATCH_REQUEST;
+    }
     return game.IsGameOver() && header->NextGameId.Empty() ? std::optional(ToastMessage::GAME_OVER) : std::nullopt;
 }
 
@@ -211,7 +217,11 @@ void LexaroToastService::ProcessUpdatedGame(const Text& gameId) {
     auto update = _validUpdatedGames.extract(gameId);
     auto game = update ? Service<IGameDataService>()->GetGameById(gameId) : nullptr;
     if (!game) return;
-    const int senderId = update.mapped();
+    int senderId = update.mapped();
+    if (!game->Player(senderId)) {  // the server has begun it
+        const auto other = std::ranges::find_if_not(game->Players, [](auto& player) { return LexaroPlayerServiceHelper::GetIsSelf(player->UserId); });
+        if (other != game->Players.end()) senderId = (*other)->UserId;
+    }
     if (auto news = NewsOf(*game, senderId)) QueueGameToast(gameId, senderId, *news, [this, gameId, senderId, news] {
         auto game = Service<IGameDataService>()->GetGameById(gameId);  // he may have declined it meanwhile, or played elsewhere
         return IsOutsideMatch() && game && NewsOf(*game, senderId) == news;

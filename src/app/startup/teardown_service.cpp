@@ -80,6 +80,7 @@ Routine TeardownService::Restart() {
     Guarded([] { Service<IToastService>()->SetPaused(true); });
     Guarded([] { Service<IPopupsService>()->OnTearDown(); });
     if (hasPopups && !clears && !logout) co_await GameMain::TellServer();  // else he may be somebody else by now
+    clears |= std::exchange(_clearDiskCache, false), logout |= std::exchange(_logout, false), _reason = nullptr;  // asked for meanwhile
     Guarded(GameMain::ShowLoadingScreen);
     TeardownStartEvent::Raise();
     if (logout) {

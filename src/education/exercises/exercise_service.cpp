@@ -146,7 +146,9 @@ public:
         request->ListingId = cost->Name;
         request->Milestone = _exercise->ProgressModel->Progress + 1;
         _challenges->PurchaseProgress(_exercise->ChallengeId, cost, request, [this, callback = std::move(callback)](HarbixResponse<> bought) mutable {
-            bought.IsSuccess() ? Collect(std::move(callback)) : callback(bought);
+            if (bought.IsSuccess()) return Collect(std::move(callback));
+            _challenges->RefreshAssignedChallenges();  // the server knows of another step
+            callback(bought);
         });
     }
 

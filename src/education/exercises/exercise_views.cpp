@@ -12,9 +12,11 @@
 #include "framework/shell/api/reward_service.h"
 #include "framework/shell/api/trigger_service.h"
 #include "metagame/api/commodity_model.h"
+#include "metagame/api/commodity_texts.h"
 #include "metagame/api/level_up_service.h"
 #include "metagame/api/purchase_service.h"
 #include "metagame/api/triggers.h"
+#include "metagame/challenges/challenges_service.h"
 #include "metagame/prize_boxes/disclosure.h"
 #include "modes/api/masters_service.h"
 #include "platform/games/api/deep_link_service.h"
@@ -44,6 +46,7 @@ private:
         _rewards.AddRange(_service->Exercise()->Rewards);
         _following = DomainEvents::RegisterDomainEventHandler<ExerciseEvent>([this](auto&) { Refresh(); });
         _service->PostSeen();
+        Service<ChallengesService>()->RefreshAssignedChallenges();  // a match under way may have finished a task
     }
     void OnEnabled() override { Service<IRewardService>()->EnableHeader("Popups"); }
     void OnDisabled() override { Service<IRewardService>()->DisableHeader(); }
@@ -81,10 +84,12 @@ private:
     void AskToBuy() {
         auto question = Make<GenericPromptPopup::Config>();
         question->TitleKey = "EXERCISE_BUY", question->DescriptionKey = "EXERCISE_BUY_QUESTION";
-        question->DescriptionParams = Concat(_earnCost.Value()->Quantity, ' ', _earnCost.Value()->PluralName);
+        question->DescriptionParams = CommodityAmount(_earnCost.Value()->CommodityKey, _earnCost.Value()->Quantity);
         question->Buttons = {{"EXERCISE_BUY"_text, [self = Weak(this), asked = _service->Exercise()->Cost] {
-            const bool isThatStep = self && self->_service->Exercise()->Cost == asked;  // and no task was finished meanwhile
-            if (isThatStep) self->Run(&IExerciseService::BuyProgress);
+            if (!self) return;
+            const auto& now = self->_service->Exercise()->Cost;
+            if (now == asked) self->Run(&IExerciseService::BuyProgress);
+            else if (now && self->_canBuy) self->AskToBuy();  // a task was finished meanwhile: the next step has a price of its own
         }}};
         question->OnCancel = [] {};
         Service<IPopupsService>()->OpenPopup(question);
@@ -119,7 +124,7 @@ private:
         PopupContent::ProcessConfig();
         const ExerciseRewardModel& milestone = *ConfigAs<Config>().Model;
         const auto reward = milestone.Displayed();
-        titleString = reward->Quantity > 1 ? Text(Concat(reward->Quantity, ' ', reward->PluralName.OrIfEmpty(reward->Name))) : reward->Name;
+        titleString = reward->Quantity > 1 ? CommodityAmount(reward->CommodityKey, reward->Quantity) : CommodityName(reward->CommodityKey, 1);
         _rewardSprite.Set(milestone.DisplayRewardSprite());
         _isReached.Set(milestone.IsReached);
         _index.Set(milestone.Index);

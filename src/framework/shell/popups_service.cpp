@@ -206,7 +206,7 @@ void PopupsService::ApplyBlackOut(Popup& popup) {
     bool isOverPage = false;
     for (Popup* other : Stack()) {
         if (other->IsClosing()) unseen.emplace_back(*other->node);
-        else if (other != &popup) isOverPage = other->isPage;
+        else if (other != &popup) isOverPage = other->isPage || (isOverPage && other->showsBelow);
     }
     if (!popup.enableBlackout) _blackout->HiddenBlackout();
     else if (_blackout->IsVisible()) _blackout->CoverPopup(popup.BlackoutEndColor, isOverPage && !popup.showsBelow);

@@ -15,6 +15,7 @@
 #include "modes/api/streamline_service.h"
 #include "platform/foundation/data_event_service.h"
 #include "platform/games/api/deep_link_service.h"
+#include "platform/network/api/network_health_service.h"
 #include "sdk/care/api/customer_care.h"
 
 namespace Lexaro {
@@ -145,6 +146,7 @@ void QuestButtonVM::OnModelUpdate() {
 }
 
 void QuestButtonVM::Collect() {
+    if (!NetworkHealthHelper::CheckInternetReachableWithNetworkTimeoutPopup()) return;
     if (std::exchange(_isCollecting, true)) return;
     _quests->Claim(Model(), [self = Weak(this)] {
         if (self) self->_isCollecting = false;

@@ -106,7 +106,7 @@ void PrizeBoxPopup::LayOut() {
     for (size_t i = 0; i < count; ++i) (scrolls ? _allRewards : i < across ? _rewards : _moreRewards).Add(rewards[i]);
     const float scale = scrolls ? 1 : float(fit) / float(std::max(across, fit));
     _prizes->Place().scale = Vec3{scale, scale, 1};
-    for (size_t i = 0; i < _model->Rewards.size(); ++i) {
+    for (size_t i = _model->Rewards.size(); i-- > 0;) {  // equal ones share a card: it is there with the first of them
         if (auto* card = CardOf(*_model->Rewards[i].RewardModel)) card->Place().scale = i < _rewardIndex ? Vec3(1, 1, 1) : Vec3();
     }
 }

@@ -97,7 +97,7 @@ Text UpsellOffers::TypeName() const {
 using Config = CurrencyUpsellBasePopupConfig;
 
 void GemsUpsellPopupContent::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _loadingProducts, _isEmpty, _hasLogo, _logo, _upsellProducts, _bundle, _endDate, _ends, _hasEndDate);
+    FIELDS(binder, _loadingProducts, _isEmpty, _hasLogo, _logo, _upsellProducts, _bundle, _endDate, _ends, _hasEndDate, _isUsedUp, _next);
     PopupContent::Fields(binder);
 }
 
@@ -144,7 +144,17 @@ void GemsUpsellPopupContent::OnUpsellProductsLoaded(const OrderedMap<Text, Upsel
     }
     if (_offers.Bundle) _bundle.Add(WithBadge(_offers.Bundle, "BundleOfferBadge", "BundleOfferBadgeText"));
     _loadingProducts.Set(false);
-    _isEmpty.Set(!_upsellProducts.Any() && !_bundle.Any());
+    const bool isEmpty = !_upsellProducts.Any() && !_bundle.Any();
+    std::optional<DateTime> next;  // of those that he has had as often as he may
+    for (auto& [storefront, items] : products) {
+        for (auto& item : items) {
+            const auto reset = item->IsPurchaseLimitReached() ? item->ItemLimit->NextReset : std::nullopt;
+            if (reset && (!next || *reset < *next)) next = reset;
+        }
+    }
+    _next.Set(next);
+    _isUsedUp.Set(isEmpty && next);
+    _isEmpty.Set(isEmpty && !next);
     Report("IMPRESSION", nullptr);
 }
 

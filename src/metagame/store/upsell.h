@@ -46,7 +46,8 @@ private:
     Observable<Ref<AssetConfig>> _logo;
     ObservableList<Ref<StoreItemModel>> _upsellProducts{true}, _bundle{true};
     Observable<std::optional<DateTime>> _endDate;
-    Observable<bool> _hasEndDate;
+    Observable<bool> _hasEndDate, _isUsedUp;
+    Observable<std::optional<DateTime>> _next;  // when there is something again
     Observable<Text> _ends;  // the event, and {0} for the time that it has
     UpsellOffers _offers;
 };

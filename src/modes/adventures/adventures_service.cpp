@@ -8,6 +8,7 @@
 #include "modes/adventures/popups.h"
 #include "modes/api/events_lobby_service.h"
 #include "platform/network/api/network_events.h"
+#include "platform/games/api/game_data_service.h"
 #include "platform/network/api/network_health_service.h"
 
 namespace Lexaro {
@@ -77,10 +78,20 @@ void AdventuresService::OnConnectivity(bool isOnline) {
 // On a level's intro, and while a prize is claimed, there is no way out but the server's answer.
 Routine AdventuresService::EndWaiting() {
     static constexpr double Patience = 5;
-    co_await RealSeconds(Patience);
-    co_await Until([this] { return Lobby->IsAwaitingLevel() || Lobby->IsClaiming(); });
-    NavigateToHomeLobby();
-    Service<IPopupsService>()->OpenPopup(Make<NetworkDisconnectPopupContent::Config>());
+    auto isWaiting = [this] { return Lobby->IsAwaitingLevel() || Lobby->IsClaiming(); };
+    for (;;) {  // he may try it again in the same outage
+        co_await RealSeconds(Patience);
+        co_await Until(isWaiting);
+        NavigateToHomeLobby();
+        Service<IPopupsService>()->OpenPopup(Make<NetworkDisconnectPopupContent::Config>());
+        co_await Until(std::not_fn(isWaiting));  // the popups that wait go a frame later
+    }
+}
+
+// Earlier the server might still tell of the level before.
+Routine AdventuresService::SyncOnceKnown(Text gameId) {
+    co_await Until([gameId] { return !Service<IGameDataService>()->HasPendingAction(gameId); });
+    Climb.Sync();
 }
 
 // ---- Badges ----

@@ -12,7 +12,7 @@ namespace Lexaro {
 struct AdventuresOfPlayer {
     bool _isEnabled = false, _wasReachable = true;
     Connections _connections;
-    Routines _outage;
+    Routines _outage, _late;
 };
 
 class AdventuresService final : public BaseService, OfPlayer<AdventuresOfPlayer>, public IAdventuresService, public IFeatureService, public ILobbyEvent {
@@ -31,6 +31,7 @@ public:
     Ref<PopupConfig> GetLobbyPopupConfig() const;  // null while the feature is off
     void NavigateToAdventuresLobby();              // home without a connection
     void NavigateToHomeLobby();
+    void CountLater(const Text& gameId) { _late.Start(SyncOnceKnown(gameId)); }  // a level whose end nobody has seen
 
     // ---- Its tile in the events lobby ----
 
@@ -57,6 +58,7 @@ private:
     void OnNetworkHealth(bool isReachable);
     void OnConnectivity(bool isOnline);
     Routine EndWaiting();
+    Routine SyncOnceKnown(Text gameId);
     bool HasBadge(const char* category) const;
     void RemoveBadge(const char* category);
 

@@ -121,6 +121,7 @@ private:
     VadiRiveerController _finder{*this};
     Panel<FlyingTilesVM> _flyingTiles;
     RoutineHandle _idleness, _eventOver;
+    bool _isCounted = false;  // the lobby knows how the level has ended
     Connections _listeners;
 };
 
@@ -144,6 +145,7 @@ void AdventuresBoardManager::StateChanged() {
         CheckEventOver();
         break;
     case UNLOAD:
+        if (Board.IsGameOver() && !_isCounted) _adventures->CountLater(Board.GameId());  // a link has led him away before the result
         _listeners.Clear();
         _flyingTiles.Destroy();
         if (Views.Board) Views.Board->RegisterTapCallback(nullptr);
@@ -338,6 +340,7 @@ Routine AdventuresBoardManager::GameOver() {
     Service<IGameDataService> games;
     auto isKnown = [&] { return !games->HasPendingAction(Board.GameId()); };  // or the server would tell of the level before
     if (!isKnown()) co_await Until(isKnown, BoardTiming::ResultsLimit);
+    _isCounted = true;
     _adventures->Climb.EndGame(HasWon());
     if (isKnown()) games->OnGameResultsShown(Board.GameId());
 

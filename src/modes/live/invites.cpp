@@ -6,6 +6,7 @@
 #include "framework/shell/api/toast_service.h"
 #include "framework/shell/api/trigger_service.h"
 #include "metagame/api/player_service.h"
+#include "metagame/api/profile_service.h"
 #include "modes/api/records/live_pvp.h"
 #include "modes/api/records/settings.h"
 #include "modes/live/live_matches.h"
@@ -13,7 +14,11 @@
 #include "platform/foundation/clock.h"
 #include "platform/foundation/errors.h"
 #include "platform/games/api/game_data_service.h"
+#include "platform/games/api/records/game_routes.h"
+#include "platform/network/harbix_network_request_factory.h"
 #include "rules/play/api/records/game.h"
+#include "rules/play/api/records/game_flow_actions.h"
+#include "rules/play/api/records/game_requests.h"
 
 namespace Lexaro {
 
@@ -163,7 +168,17 @@ void LiveInvites::ShowHeld() {
 
 // ---- Answering ----
 
+// The server is told at once: who leaves before his first word has accepted all the same.
+static void TellThatHeAccepts(const Text& gameId) {
+    const auto game = Service<IGameDataService>()->GetGameById(gameId);
+    if (game && game->Status != GameStatus::Requested) return;
+    auto turn = Make<ProcessEventsRequest>();
+    turn->Actions.emplace_back(Make<AcceptGameAction>())->UserId = Service<ILexaroProfileService>()->Self()->UserId;
+    Service<INetworkRequestService>()->SendNetworkRequest(Api::TakeTurn(turn, gameId), nullptr);
+}
+
 void LiveInvites::AcceptAtBoard(const Invite& invite) {
+    TellThatHeAccepts(invite->GameId);
     _live.AcceptedGameId = invite->GameId;
     Service<INavigationService>()->Navigate(NavigationViews::GAME_LEXARO, invite->GameId, [self = Weak(this), invite](bool arrived) {
         if (!self) return;

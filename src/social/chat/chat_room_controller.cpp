@@ -67,6 +67,7 @@ ChatRoomController::ChatRoomController(Ref<ChatRoomModel> room, Ref<ChatRoomConf
         else ReadFirstPage();
     });
     _connections += DomainEvents::RegisterDomainEventHandler<NewsMissedEvent>([this](auto&) {
+        MarkAsRead();  // what comes now may be newer than what was missed
         _missedNews = TickerTimeout(ChatRoomLexaroService::SecondsToRejoin, [this] {
             if (_wasRead) ReadFirstPage();
         });

@@ -74,8 +74,10 @@ void MasterList::OnClose() {
 }
 
 void MasterList::Search() {
+    auto search = Make<UserSearchPopupContent::Config>();
+    search->FromFriends = popupConfig.Is<HomeLobbyFriendsScreenConfig>();
     Cancel();
-    Service<IPopupsService>()->OpenPopup(Make<UserSearchPopupContent::Config>());
+    Service<IPopupsService>()->OpenPopup(search);
 }
 
 void MasterList::Invite() {
@@ -96,6 +98,7 @@ void MasterList::RequestFriends(int initialIndex, int least) {
     query.Request->Skip = initialIndex;
     query.Request->SortOptions = order == FriendSortOrder::AVG_WORD_SCORE ? FriendSortOptions::NONE : FriendSortOptions::NO_DEVALUATE_CURRENT_OPPONENTS;
     _isLoading.Set(true);
+    if (initialIndex == 0) Service<ISocialPlayerService>()->SetDirty(query);  // who is online changes by the minute
     Service<ISocialPlayerService>()->Get(query, [self = Weak(this), initialIndex, request = ++_requests](const ISocialPlayerService::Friends& page) {
         if (self && self->_requests == request && !self->IsBeingClosed() && !WasOvertaken(page)) self->OnFriendsRetrieve(page, initialIndex);
     });

@@ -102,6 +102,7 @@ void RewardedInvitesService::ShowToast() {
     toast->Goal = milestone.Target;
     if (milestone.Reward) toast->Reward = milestone.Reward->GetIcon(), toast->RewardQuantity = milestone.Reward->Quantity;
     toast->RefId = _model->Id;
+    toast->TestValid = [model = _model, before = _model->AcknowledgedProgress] { return model->AcknowledgedProgress == before; };  // he may have collected it
     toast->ToastSeen = [model = _model] { PlayerPrefsProxy::PutInt(ToldProgressKey(), model->Progress); };
     toast->ToastSelected = [] { Service<IPopupsService>()->OpenPopup(Make<InvitePopupConfig>(InviteSource::Prompt)); };
     Service<IToastService>()->QueueToast(toast);

@@ -7,6 +7,7 @@
 #include "framework/mvvm/game_console.h"
 #include "framework/shell/api/navigation_service.h"
 #include "framework/shell/api/popups_service.h"
+#include "metagame/api/bot_service.h"
 #include "metagame/api/profile_service.h"
 #include "platform/foundation/api/records/users.h"
 #include "platform/games/api/game_events.h"
@@ -166,6 +167,8 @@ bool GameRoomController::IsMatchOfTheDayAvailable() const {
 void GameRoomController::StartGame() { StartGame(-1, IsMatchOfTheDayAvailable() ? "MatchOfTheDay" : "FindAnOpponent"); }
 
 void GameRoomController::StartGame(int userId, const Text& funnel) {
+    // With her he may have a match already: there he is asked first.
+    if (Service<IBotService>()->IsPracticeBot(userId)) return Service<INavigationService>()->Navigate(NavigationViews::POPUP_SELECT_AI_DIFFICULTY);
     const StartMatchData data{.StartContext = StartContext::GameRoom, .GameMode = GameMode::MODERN, .GameCreationFunnel = funnel, .GameRoom = Model};
     Service<INavigationService>()->Navigate(Make<LexaroMatchStartNavigationModel>(Concat(userId), Make<StartMatchData>(data)));
 }

@@ -9,6 +9,7 @@
 #include "framework/mvvm/view_model.h"
 #include "framework/shell/api/dropdown.h"
 #include "framework/shell/api/popups_service.h"
+#include "metagame/api/bot_service.h"
 #include "metagame/api/player_service.h"
 #include "platform/foundation/clock.h"
 #include "rules/play/api/records/game.h"
@@ -207,6 +208,8 @@ class GameRoomInviteListPopup final : public PeoplePopup {
 public:
     void ProcessConfig() override {
         PeoplePopup::ProcessConfig();
+        const DateTime today = Clock::Instance()->ServerTime().Date();
+        if (std::exchange(Controller().InvitedOn, today) != today) Controller().Invited.clear();  // the server takes one a day
         _canShareLink.Set(Service<IShareService>()->IsAvailable());
         auto menu = Make<DropdownModel>();
         for (auto& order : Orders) menu->Elements.push_back(LocalizableString{order.name}.Localize());
@@ -256,6 +259,7 @@ private:
         _people.clear();
         for (auto& user : friends) {
             const int id = user->User->UserId;
+            if (Service<IBotService>()->IsPracticeBot(id)) continue;
             const Role role = std::ranges::count(_roomFriendIds, id) ? Room().GetMemberRole(id) : Role::NONE;
             auto& member = *_people.emplace_back(Make<GameRoomMemberModel>(Make<LexaroPlayerModel>(*user->User), role));
             member.Invited = Controller().Invited.contains(id);

@@ -7,6 +7,7 @@
 #include "app/popups/api/error_popups.h"
 #include "base/strings.h"
 #include "base/unicode.h"
+#include "framework/shell/api/navigation_service.h"
 #include "framework/shell/api/popups_service.h"
 #include "framework/shell/api/trigger_service.h"
 #include "metagame/api/player_service.h"
@@ -47,6 +48,11 @@ void UserSearch::Fields(ObservableBinder& binder) {
     FIELDS(binder, _searchStarted, _noPlayersFound, _showNonFriends, _showFriendsHeader, _isDefaultList, _isClassic,
         _showMatchMeCard, _randomOpponent, _randomStartMatchData);
     PopupContent::Fields(binder);
+}
+
+void UserSearch::OnClose() {
+    PopupContent::OnClose();
+    if (ConfigAs<Config>().FromFriends) Service<INavigationService>()->Navigate(NavigationViews::POPUP_FRIENDS_PAGE);
 }
 
 void UserSearch::ProcessConfig() {

@@ -12,12 +12,14 @@ void ExplainThatFriendsFailed();  // in a popup
 class UserSearchPopupContent final : public PopupContent {
 public:
     struct Config : PopupConfig {
-        bool IsClassic;  // every game that begins here is a classic one
+        bool IsClassic;            // every game that begins here is a classic one
+        bool FromFriends = false;  // whose page has closed, and comes again
 
         explicit Config(bool isClassic = false) : PopupConfig("HomeLobbyUserSearch", "lobby/home2/prefabs.ab"), IsClassic(isClassic) {}
     };
 
     void ProcessConfig() override;
+    void OnClose() override;
 
 private:
     static constexpr float SUBMIT_SEARCH_DELAY = 1;

@@ -150,6 +150,9 @@ bool VadiRiveGameService::IsBoostEnabled(BoostType type) const {
 
 bool VadiRiveGameService::UseBoost(BoostType type) {
     const auto plain = BoardModel->PlainTiles();
+    const auto words = type == BoostType::VadiRiveHint ? Rules().BestWords() : std::vector<TracedWord>();
+    const auto best = std::ranges::find_if_not(words, &IsOffensiveWord, &TracedWord::word);
+    if (type == BoostType::VadiRiveHint && best == words.end()) return false;  // there is nothing to show, so nothing is paid
     if (!Networking().UseBoost(type)) return false;
     ClearSelection();
     if (type == BoostType::VadiRiveVortex) {
@@ -161,9 +164,6 @@ bool VadiRiveGameService::UseBoost(BoostType type) {
             if (IsPremium(tile->Tile->Type)) tile->SetVisualState(UPGRADING, order++);
         }
     } else {
-        const auto words = Rules().BestWords();
-        const auto best = std::ranges::find_if_not(words, &IsOffensiveWord, &TracedWord::word);
-        if (best == words.end()) return true;
         VadiRiveTiles word;
         for (int index : best->indices) word.push_back(BoardModel->TileOf(index));
         SelectedModel->ShowHint(std::move(word));
