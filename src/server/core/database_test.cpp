@@ -269,7 +269,7 @@ TEST_F(KeptGames, WhoOnlyReadsIsAnsweredBeforeTheFileIsLookedThrough) {
         .findSession = nullptr, .accountOfGuest = nullptr, .findGuest = nullptr, .noteSeen = nullptr,
         .noteErrand = [](Database&, int) {},
         .takeErrand = [](Database&) { return std::optional<Server::Errand>(); },
-        .nextErrand = nullptr,
+        .nextErrand = nullptr, .purseState = [](int) { return int64_t(0); }, .dateMoved = nullptr,
     });
     auto ask = [&](HttpMethod method, const char* route) {
         const auto sent = Client("").Build(method, route);

@@ -71,7 +71,7 @@ static DateTime LastSeen(Call& call, const Opponent& opponent) {
 }
 
 // Who hides looks like somebody who has left, and not like somebody who hides: his date stands still from the first look on.
-static std::optional<DateTime> LastSeen(Call& call, int userId, bool hides, const Value& seen, const Value& hidden) {
+static std::optional<DateTime> LastSeen(Call& call, int userId, bool hides, const SqliteFile::Cell& seen, const SqliteFile::Cell& hidden) {
     if (!hides && call.push.IsHeard(ServerEventUtils::GetUserChannelName(userId).View())) return Clock::Instance()->ServerTime();  // he only asks for nothing
     if (seen.None()) return std::nullopt;
     const DateTime before = LastOfWhoHasLeft();
@@ -85,7 +85,7 @@ static std::optional<DateTime> LastSeen(Call& call, const ProfileDTO& profile) {
     if (auto* opponent = FindOpponent(profile.UserId)) return LastSeen(call, *opponent);
     const bool hides = profile.PrivacyOnlineStatus == OnlineStatus::Offline && profile.UserId != call.userId;
     const auto rows = call.database.Run("SELECT seen, hidden FROM presence WHERE user = ?", {profile.UserId});
-    return LastSeen(call, profile.UserId, hides, rows.empty() ? Value() : rows[0][0], rows.empty() ? Value() : rows[0][1]);
+    return LastSeen(call, profile.UserId, hides, rows.empty() ? SqliteFile::Cell() : rows[0][0], rows.empty() ? SqliteFile::Cell() : rows[0][1]);
 }
 
 static void NoteAverage(BasePlayer& player, int wordScore) {
