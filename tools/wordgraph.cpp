@@ -282,11 +282,10 @@ private:
 
 constexpr std::string_view germanParticles[] = {"ab", "an", "auf", "aus", "bei", "ein", "fest", "los", "mit", "nach", "vor", "weg", "zu", "zurück", "zusammen"};
 
-// "abzuholen" for "abholen": the list has some of them. What ends in "n" is an infinitive if it has a form like "holend".
-std::vector<std::string> GermanInfinitives(const std::vector<std::string>& german) {
-    const Words words(german.begin(), german.end());
+// "abzuholen" for "abholen": the list has some of them. What ends in "n" is an infinitive if `words` has a form like "holend".
+std::vector<std::string> GermanInfinitives(const std::vector<std::string>& verbs, const Words& words) {
     std::vector<std::string> infinitives;
-    for (auto& line : german) {
+    for (auto& line : verbs) {
         for (auto particle : germanParticles) {
             if (!line.starts_with(particle) || !line.ends_with('n')) continue;
             const std::string verb = line.substr(particle.size());
@@ -324,7 +323,8 @@ std::vector<std::string> GermanVerbForms(const Words& german) {
             for (auto& ending : {std::string("e"), e + s + 't', e + 't', e + "te", e + "ten", e + "test", e + "tet"}) forms.push_back(stem + ending);
             if (!hasPast) forms.push_back(participle);
         }
-        const bool isIrregular = has(verb, 'd') && (hasPast || (!isHard && has(stem, "st")) ||
+        const bool hasPresent = !isHard && (has(stem, "st") || (ends("ß") && has(stem, 't')));  // "schließt" is both
+        const bool isIrregular = has(verb, 'd') && (hasPast || hasPresent ||
                                  std::ranges::any_of(WithUmlaut(CodePoints(stem), 0), [&](auto& changed) { return has(FromCodePoints(changed), 't'); }));
         if ((isRegular || isIrregular) && isHard == endsLikeEnding) forms.push_back(stem);  // "red", but not "rechn"
     }
@@ -356,17 +356,20 @@ public:
     std::vector<std::string> FromThesaurus(const std::vector<std::string>& lines) const {
         static constexpr const char* places[] = {"burg", "stadt", "dorf", "berg", "bach", "heim", "feld", "land", "furt", "see", "tal", "hausen", "hof",
                                                  "ingen", "kirchen", "brück", "brücken", "insel", "inseln", "meer", "gebirge", "au", "ufer", "alb"};
-        std::vector<std::string> found;
+        std::vector<std::string> found, verbs;
         for (auto& line : lines) {
             const std::string entry = line.substr(0, line.find('|'));
             const std::u32string word = CodePoints(entry);
-            if (word.size() < 7 || !std::ranges::all_of(word, IsLetterOrDigit) || _german.contains(entry) || IsNoun(word)) continue;
+            if (word.size() < 7 || !std::ranges::all_of(word, IsLetterOrDigit)) continue;
+            if (!_german.contains(entry) && IsVerbWithParticle(entry)) verbs.push_back(entry);
+            if ((_german.contains(entry) && !_verbs.contains(entry)) || IsNoun(word)) continue;
             if (std::ranges::any_of(places, [&](auto ending) { return entry.ends_with(ending); })) continue;
             const size_t last = LastPart(word, 3);
             if (last == word.size()) continue;
             AddForms(word, last, {U"", U"s", U"es"}, found);
             AddPlurals(word, last, found);
         }
+        AddVerbs(verbs, found);
         return found;
     }
 
@@ -379,7 +382,12 @@ public:
             if (german.starts_with('#') || german.find("[geogr.]") != german.npos || german.find("[tm]") != german.npos) continue;
             LearnPlurals(german);
             for (auto& entry : Split(Replace(german, "|", ";"), ";", true)) {
-                const auto fields = Split(entry, " ", true);
+                auto fields = Split(entry, " ", true);
+                if (const auto verb = std::ranges::find_if_not(fields, IsObject); verb != fields.begin()) {
+                    const bool isAlone = verb != fields.end() && (verb + 1 == fields.end() || verb[1].View().starts_with('{'));
+                    if (isAlone && verb->View().ends_with('n') && IsInSmallLetters(verb->View())) _verbs.insert(verb->Str());
+                    continue;
+                }
                 const std::string text = fields.empty() ? "" : fields[0].Str(), kind = fields.size() > 1 ? fields[1].Str() : "";
                 const std::u32string word = CodePoints(text);
                 const bool isSingular = kind == "{m}" || kind == "{f}" || kind == "{n}", isPlural = kind == "{pl}";
@@ -399,6 +407,9 @@ public:
             }
         }
         _german.insert(found.begin(), found.end());
+        std::erase_if(_verbs, [this](auto& verb) { return _german.contains(verb); });
+        AddVerbs({_verbs.begin(), _verbs.end()}, found);
+        _german.insert(_verbs.begin(), _verbs.end());
         LearnPluralsOfLastParts();
         for (auto& word : nouns) {
             if (TakesS(word)) found.push_back(FromCodePoints(word) + 's');
@@ -427,6 +438,29 @@ public:
     }
 
 private:
+    // "jdn. anrempeln", "etw./jdn. abdrängen", "sich aufplustern"
+    static bool IsObject(const Text& field) {
+        static constexpr std::string_view objects[] = {"jdn.", "jdm.", "jds.", "etw.", "sich"};
+        return std::ranges::all_of(Split(field, "/"), [](auto& part) { return std::ranges::find(objects, part.View()) != std::end(objects); });
+    }
+    static bool IsInSmallLetters(std::string_view text) {
+        const std::u32string word = CodePoints(text);
+        return word.size() > 4 && std::ranges::all_of(word, [](char32_t c) { return IsLetterOrDigit(c) && ToLower(c) == c; });
+    }
+
+    bool IsVerbWithParticle(std::string_view word) const {
+        auto isParticle = [&](std::string_view particle) {
+            return word.starts_with(particle) && word.size() > particle.size() + 3 && _german.contains(Concat(word.substr(particle.size()), 'd'));
+        };
+        return word.ends_with('n') && (std::ranges::any_of(germanParticles, isParticle) || std::ranges::any_of(std::array{"durch", "rum", "um"}, isParticle));
+    }
+
+    // With "zu", but without participles: those of strong verbs would be wrong.
+    void AddVerbs(const std::vector<std::string>& verbs, std::vector<std::string>& found) const {
+        found.insert(found.end(), verbs.begin(), verbs.end());
+        for (auto& infinitive : GermanInfinitives(verbs, _german)) found.push_back(infinitive);
+    }
+
     // They follow their nouns, in the same order: "Rock {m}; Damenrock {m} | Röcke {pl}; Damenröcke {pl} | Ballonrock {m}".
     void LearnPlurals(const std::string& german) {
         std::vector<std::string> nouns;
@@ -525,6 +559,7 @@ private:
     }
 
     Words _german, _feminine, _masculine;
+    Words _verbs;  // in _german, too: those that the dictionary has only with their objects
     std::unordered_map<std::string, Words> _plurals;  // a bank has two
 };
 
@@ -537,6 +572,64 @@ std::u32string SpokenForm(const std::u32string& word) {
         if (word.starts_with(written)) return std::u32string(spoken) + word.substr(written.size());
     }
     return U"";
+}
+
+std::u32string WithoutAccents(std::u32string word) {
+    for (char32_t& c : word) {
+        const size_t vowel = std::u32string_view(U"áéíóúü").find(c);
+        if (vowel != std::u32string_view::npos) c = U"aeiouu"[vowel];
+    }
+    return word;
+}
+
+// "permíteme", "sígame", "mátenlo": the spelling dictionary has orders with a pronoun for some verbs only. They are made of a verb's
+// forms: of "permite", "permita" and "permitan", and of the pronouns that its infinitive takes.
+std::vector<std::u32string> SpanishOrders(const std::u32string& verb, const std::vector<std::u32string>& forms) {
+    static constexpr std::u32string_view none[] = {
+        U"autoimponer",  // the dictionary inflects it wrongly
+        U"joder", U"follar", U"cagar", U"chingar", U"encabronar", U"putear", U"masturbar", U"violar", U"sodomizar", U"desvirgar", U"prostituir", U"eyacular"};
+    static constexpr std::u32string_view shortOrders[] = {U"decir", U"poner", U"tener", U"venir", U"salir", U"hacer"};  // "di", "pon"
+    const std::u32string infinitive = WithoutAccents(verb);
+    const bool isAr = infinitive.ends_with(U"ar");
+    if (!isAr && !infinitive.ends_with(U"er") && !infinitive.ends_with(U"ir")) return {};
+    if (std::ranges::find(none, infinitive) != std::end(none)) return {};
+
+    std::set<std::u32string> known(forms.begin(), forms.end()), plain;
+    for (auto& form : forms) plain.insert(WithoutAccents(form));
+    std::vector<std::u32string> pronouns;
+    for (auto* pronoun : {U"lo", U"la", U"los", U"las", U"le", U"les", U"me", U"nos"}) {
+        if (plain.contains(infinitive + pronoun)) pronouns.emplace_back(pronoun);
+    }
+    if (pronouns.empty()) return {};
+    const bool isReflexive = std::ranges::find(pronouns, U"me") != pronouns.end();
+
+    const std::u32string stem = infinitive.substr(0, infinitive.size() - 1);
+    auto isPast = [&](const std::u32string& form) {
+        const std::u32string start = form.substr(0, form.size() - 2);
+        if (form.ends_with(isAr ? infinitive + U"ía" : U"ía") || form.ends_with(stem + U"ba")) return true;
+        if (form.ends_with(U"ra") || form.ends_with(U"re")) return known.contains(start + U"se");
+        return form.ends_with(U"se") && (known.contains(start + U"ra") || known.contains(start + U"re"));
+    };
+    std::vector<std::u32string> orders;
+    for (auto& form : known) {
+        const bool endsInA = form.ends_with(U'a');
+        if (form.size() < 2 || (!endsInA && !form.ends_with(U'e')) || !known.contains(form + U's') || !known.contains(form + U'n') || isPast(form)) continue;
+        const bool isToFriend = endsInA == isAr;
+        auto add = [&](const std::u32string& order, auto& taken) {
+            for (auto& pronoun : taken) orders.push_back(order + std::u32string(pronoun));
+        };
+        if (isToFriend) {
+            if (std::ranges::any_of(shortOrders, [&](auto ending) { return infinitive.ends_with(ending); })) continue;
+            add(form, pronouns);
+            if (isReflexive) orders.push_back(form + U"te");
+        } else {
+            for (auto& order : {form, form + U'n'}) {
+                add(order, pronouns);
+                if (isReflexive) orders.push_back(order + U"se");
+            }
+        }
+    }
+    return orders;
 }
 
 // The list has nouns, adjectives and infinitives, each in one form.
@@ -590,8 +683,14 @@ int main(int count, char** arguments) try {
             Endings endings(path.substr(0, path.size() - 3) + "aff", corrections.unwantedEndings, hasBeginnings);
             Words inflected;
             for (auto& line : lines) {
-                endings.Inflect(line, take);
-                inflected.insert(line.substr(0, line.find('/')));
+                std::vector<std::u32string> forms;
+                endings.Inflect(line, [&](const std::u32string& form) { take(forms.emplace_back(form)); });
+                const std::string word = line.substr(0, line.find('/'));
+                inflected.insert(word);
+                if (locale != GameLocale::Spanish) continue;
+                for (auto& order : SpanishOrders(CodePoints(word), forms)) {
+                    if (order.size() > 4) take(order);  // short words decide games, so people choose them
+                }
             }
             for (auto& line : uninflected) {
                 if (!inflected.contains(line)) take(SpanishPlural(CodePoints(line)));
@@ -605,7 +704,7 @@ int main(int count, char** arguments) try {
         } else if (locale == GameLocale::German) {
             isName.emplace(arguments[4], lines);
             takeGerman(compounds.emplace(lines).MissingSingulars());
-            if (!isShort) takeGerman(GermanInfinitives(lines));
+            if (!isShort) takeGerman(GermanInfinitives(lines, {lines.begin(), lines.end()}));
             takeGerman(lines);
         } else {
             for (auto& line : lines) take(CodePoints(line));
