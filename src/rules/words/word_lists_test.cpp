@@ -425,8 +425,15 @@ TEST(WordLists, HoldWordsThatAreSpeltLikeNamesAndAbbreviations) {
 
 TEST(WordLists, GermanHasTheFormsThatItsSourcesForget) {
     const Dawg list = GameList({GameLocale::German});
-    EXPECT_THAT(Wrong(list, "tonbands tonbandes tonbande volksfestes fakirs rückens zäumt johlst spinn murr bet fahr", true), testing::IsEmpty());
+    EXPECT_THAT(Wrong(list, "tonbands tonbandes tonbande volksfestes fakirs rückens zäumt johlst spinn murr bet fahr "
+                            "anrempeln anzurempeln abdrängen auswringen eindösen aufplustern schliess giess beiss geniess", true), testing::IsEmpty());
     EXPECT_THAT(Wrong(list, "abhol rechn geb könn zwingte pirats verwandters ben de", false), testing::IsEmpty());
+}
+
+TEST(WordLists, SpanishGivesOrdersWithAPronoun) {
+    const Dawg list = GameList({GameLocale::Spanish});
+    EXPECT_THAT(Wrong(list, "permiteme sigame matenlo disculpeme", true), testing::IsEmpty());
+    EXPECT_THAT(Wrong(list, "vieneme saleme tieneme desaprobabale follame", false), testing::IsEmpty());
 }
 
 TEST(WordLists, HaveNoSlurs) {

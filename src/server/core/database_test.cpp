@@ -267,9 +267,10 @@ TEST_F(KeptGames, WhoOnlyReadsIsAnsweredBeforeTheFileIsLookedThrough) {
     Server::Router router(database, {
         .routes = {{Look, [](Server::Call&) { return Response::Success(); }, true}, {Play, play, true}},
         .findSession = nullptr, .accountOfGuest = nullptr, .findGuest = nullptr, .noteSeen = nullptr,
+        .purseState = [](int) { return int64_t(0); },
         .noteErrand = [](Database&, int) {},
         .takeErrand = [](Database&) { return std::optional<Server::Errand>(); },
-        .nextErrand = nullptr, .purseState = [](int) { return int64_t(0); }, .dateMoved = nullptr,
+        .nextErrand = nullptr, .dateMoved = nullptr,
     });
     auto ask = [&](HttpMethod method, const char* route) {
         const auto sent = Client("").Build(method, route);
