@@ -4,6 +4,8 @@
 #include <sqlite3.h>
 #include <unistd.h>
 
+#include <fstream>
+
 #include "base/files.h"
 #include "platform/foundation/log.h"
 #include "rules/triggers/event_tables.h"
@@ -180,6 +182,24 @@ void Upgrade(SqliteFile& file, std::span<const char* const> tables, std::span<co
 
 static fs::path CopyOf(const fs::path& file) { return file.string() + ".copy"; }
 
+// A table's first page may lead to others, and never to none. One bit makes that of an empty one: SQLite's checks pass over it, and
+// whoever writes there fails.
+static bool LeadsNowhere(const fs::path& file, sqlite3* opened) {
+    std::vector<std::streamoff> places;
+    auto note = [](void* to, int, char** values, char**) {
+        static_cast<decltype(places)*>(to)->push_back(std::atoll(values[0]));
+        return 0;
+    };
+    sqlite3_exec(opened, "SELECT (rootpage - 1) * page_size FROM sqlite_schema, pragma_page_size WHERE rootpage > 1", note, &places, nullptr);
+    std::ifstream pages(file, std::ios::binary);
+    return std::ranges::any_of(places, [&](auto place) {
+        char head[12] = {};
+        pages.clear();
+        pages.seekg(place).read(head, sizeof head);
+        return (head[0] == 2 || head[0] == 5) && std::string_view(head + 8, 4) == std::string_view("\0\0\0", 4);
+    });
+}
+
 // Only what the file itself says: a full disk or a missing right is no damage.
 static bool FailsCheck(const fs::path& file, const char* check) {
     if (!fs::exists(file)) return false;
@@ -193,7 +213,7 @@ static bool FailsCheck(const fs::path& file, const char* check) {
     };
     const int result = sqlite3_exec(opened, check, note, &isGood, nullptr);
     const bool isLocked = sqlite3_db_readonly(opened, "main") == 1 && access(file.c_str(), W_OK) == 0;  // by what its head says of its form
-    return !isGood || isLocked || result == SQLITE_CORRUPT || result == SQLITE_NOTADB;
+    return !isGood || isLocked || LeadsNowhere(file, opened) || result == SQLITE_CORRUPT || result == SQLITE_NOTADB;
 }
 
 bool IsDamaged(const fs::path& file) { return FailsCheck(file, "PRAGMA quick_check(1)"); }
@@ -257,7 +277,7 @@ Repair RepairDatabase(const fs::path& file, bool isDamaged, const std::function<
 // are there; SQLite's own checks don't see it.
 static void PutRowsInOrder(SqliteFile& file) {
     for (auto& row : file.Run("SELECT t.name, group_concat('a.' || c.name || ' = b.' || c.name, ' AND ') FROM pragma_table_list t, pragma_table_info(t.name) c "
-                              "WHERE t.schema = 'main' AND t.wr AND c.pk GROUP BY t.name")) {
+                              "WHERE t.schema = 'main' AND t.type = 'table' AND t.wr AND c.pk GROUP BY t.name")) {
         const Text table = row[0].ToText();
         auto run = [&](auto... words) { return file.Run(Concat(words...).c_str()); };
         if (run("SELECT 1 FROM ", table, " a WHERE NOT EXISTS (SELECT 1 FROM ", table, " b WHERE ", row[1].ToText(), ") LIMIT 1").empty()) continue;

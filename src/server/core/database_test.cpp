@@ -115,6 +115,11 @@ TEST_F(KeptGames, WhateverHappensToTheFileItsCopyTakesItsPlace) {
     const std::pair<const char*, std::function<void()>> accidents[] = {
         {"its head is scrambled", [&] { overwrite(file, 0); }},
         {"its first page is scrambled", [&] { overwrite(file, 4096); }},
+        {"an empty table leads to others", [&] {
+             const auto page = SqliteFile(file).Run("SELECT rootpage FROM sqlite_schema WHERE name = 'reports'")[0][0].To<size_t>();
+             std::fstream(file, std::ios::in | std::ios::out | std::ios::binary).seekp(std::streamoff(page - 1) * 4096).put('\2');
+         }},
+        {"its head forbids to write", [&] { std::fstream(file, std::ios::in | std::ios::out | std::ios::binary).seekp(18).put('\3'); }},
         {"it is cut", [&] { fs::resize_file(file, fs::file_size(file) / 2); }},
         {"it is emptied", [&] { fs::resize_file(file, 0), fs::remove(log); }},
         {"it is gone", [&] { fs::remove(file), fs::remove(log); }},

@@ -5,6 +5,7 @@
 #include <gtest/gtest.h>
 
 #include "base/files.h"
+#include "base/strings.h"
 #include "modes/api/records/challenges.h"
 #include "platform/foundation/api/records/game_lists.h"
 #include "platform/foundation/api/records/prize_boxes.h"

@@ -20,6 +20,16 @@ static constexpr int MostWaiting = 150;     // each has a thread, and others nee
 static constexpr size_t MostConnections = 10;     // of one player
 static constexpr size_t MostBytesKept = 1 << 20;  // of news for one that doesn't fetch them
 
+static thread_local bool isSilent = false, isBroken = false;
+static bool MaySend() {
+    isBroken |= isSilent;
+    return !isSilent;
+}
+
+Push::Silence::Silence() { isSilent = true, isBroken = false; }
+Push::Silence::~Silence() { isSilent = false; }
+bool Push::Silence::IsBroken() const { return isBroken; }
+
 Push::Push() : _secret(Guid::New().Digits()) {}
 
 std::string Push::Sign(std::string_view socket, std::string_view channel) const {
@@ -41,6 +51,7 @@ std::string Push::Authorise(int userId, std::string_view socket, std::string_vie
 }
 
 void Push::Drop(int userId) {
+    if (!MaySend()) return;
     std::lock_guard hold(_lock);
     std::erase_if(_connections, [&](auto& entry) { return entry.second.users.contains(userId); });
     _changed.notify_all();
@@ -145,12 +156,14 @@ void Push::EndWhoNeverAsks() {
 void Push::Send(int userId, const Record& event) { Send(userId, ServerEventUtils::GetUserChannelName(userId), event); }
 
 void Push::Send(int userId, const Text& channel, const Record& event) {
+    if (!MaySend()) return;
     const Message message(channel, event);
     std::lock_guard hold(_lock);
     Deliver(message, ServerEventUtils::GetUserChannelName(userId).View());
 }
 
 void Push::SendToAll(const Record& event) {
+    if (!MaySend()) return;
     const Message message("", event);
     std::lock_guard hold(_lock);
     for (auto& [socket, connection] : _connections) connection.events.push_back(message.json);
@@ -159,6 +172,7 @@ void Push::SendToAll(const Record& event) {
 }
 
 void Push::SendAt(DateTime time, const Text& channel, const Record& event) {
+    if (!MaySend()) return;
     Message message(channel, event);
     std::lock_guard hold(_lock);
     _later.emplace(time, std::move(message));

@@ -36,6 +36,14 @@ public:
     // To whoever has the channel when the server's clock comes to that time. What is not due yet is lost with the server.
     void SendAt(DateTime time, const Text& channel, const Record& event);
     bool IsHeard(std::string_view channel);  // somebody has it
+    // While it lives its thread sends nothing: what happens may be undone yet. It knows whether something was to be sent.
+    class Silence {
+    public:
+        Silence();
+        Silence(const Silence&) = delete;
+        ~Silence();
+        bool IsBroken() const;
+    };
     // The channels that begin so are the user's own.
     static Text OwnChannel(int userId, const Text& name) { return Concat("private-own-", userId, '-', name); }
 

@@ -170,7 +170,9 @@ Bytes Router::AnswerSigned(const Request& request) {
         try {
             if (auto answer = TryToAnswer(request)) return std::move(*answer);
             std::unique_lock hold(_lock);
-            _answered.wait_for(hold, LongestWait);  // what it waits for is somebody's request, or the time
+            do {
+                _answered.wait_for(hold, LongestWait);  // what it waits for is somebody's request, or the time
+            } while (isReadOnly);
         } catch (const Work& work) {
             if (reckoned.size() == MostReckoned) return Pack(*Response::Failure(Errors::General::BatchSizeLimitExceeded));
             reckoned[work.name] = work.run();
@@ -208,10 +210,12 @@ std::optional<Bytes> Router::TryToAnswer(const Request& request) try {
     auto known = _database.Run("SELECT answer FROM answers WHERE signature = ?", {request.signature});
     if (!known.empty()) return tellOfPurse(), known[0][0].As<Bytes>();
     Database::Change change(_database);
-    const bool mayChange = !isReadOnly;
-    if (!mayChange && !userId && !request.guest.Empty()) return std::nullopt;
-    if (!userId && !request.guest.Empty()) call.userId = userId = _rooms.accountOfGuest(call, request.guest);
-    if (mayChange && userId && request.method != HttpMethod::Get) _rooms.noteSeen(call);
+    std::optional<Push::Silence> tryingOnly;
+    if (isReadOnly) tryingOnly.emplace();
+    const bool isGuest = !userId && !request.guest.Empty();
+    if (isGuest && tryingOnly) return std::nullopt;
+    if (isGuest) call.userId = userId = _rooms.accountOfGuest(call, request.guest);
+    if (userId && request.method != HttpMethod::Get && !tryingOnly) _rooms.noteSeen(call);
     auto changes = [&] { return _database.Run("SELECT total_changes()")[0][0].To<int64_t>(); };
     const int64_t before = changes();
     const auto response = Run(request.method, request.route, call);
@@ -220,8 +224,9 @@ std::optional<Bytes> Router::TryToAnswer(const Request& request) try {
         return std::nullopt;
     }
     Bytes answer = Pack(*response);
-    if (changes() != before) {  // else it can be answered anew
-        if (!mayChange) return std::nullopt;
+    const bool hasChanged = changes() != before;
+    if (tryingOnly && (hasChanged || tryingOnly->IsBroken())) return std::nullopt;
+    if (hasChanged) {  // else it can be answered anew
         _database.Run("INSERT INTO answers (signature, answer, session, time) VALUES (?, ?, ?, unixepoch())", {request.signature, answer, request.token});
         if (answer.size() > LongAnswer) KeepOnlyTheNewest(_database, request.token);
     }

@@ -1,9 +1,11 @@
 #include <gtest/gtest.h>
 
+#include "base/strings.h"
 #include "modes/api/records/showdown.h"
 #include "modes/showdown/rack_board.h"
 #include "platform/foundation/api/records/inventory.h"
 #include "platform/foundation/errors.h"
+#include "rules/board/api/common_exception.h"
 #include "rules/board/api/lexaro_errors.h"
 #include "rules/board/character_mappings.h"
 #include "rules/modes/api/records/puzzle_tiles.h"
@@ -187,7 +189,9 @@ TEST_F(ServerShowdown, TakesOnlyARoundThatCanHaveBeenPlayed) {
     EXPECT_EQ(Report({Word(30)}, one, one), impossible);  // in the future
     EXPECT_EQ(Report({Vortex(5, true), Vortex(5.5, false)}, 0, 0), impossible);
     EXPECT_EQ(Report({Vortex(5, true), Vortex(15, true)}, 0, 0), LexaroErrors::Boosts::FreeBoostNotAvailable.ErrorCode);
-    EXPECT_EQ(Report({Word(5)}, one, one), NotWinningScore.ErrorCode);
+    const auto modest = Word(5);
+    modest->PlayedWord->Score = 1;
+    EXPECT_EQ(Report({modest}, 1, 1), NotWinningScore.ErrorCode);
     EXPECT_EQ(Join("", 0, Mode::Continue, 1), InvalidPlayerStateToContinue.ErrorCode);
     EXPECT_EQ(Report(honest, total, best), 0);
     EXPECT_EQ(Report(honest, total, best), InvalidPlayerStateToPlay.ErrorCode);
@@ -208,7 +212,7 @@ TEST_F(ServerShowdown, TakesOnlyARoundThatCanHaveBeenPlayed) {
     EXPECT_EQ(Owns("Coins"), coins + 100);
 }
 
-// A round whose bag has only so many of these letters.
+// A round whose bag has only so many of these letters, as many as a rack takes.
 static Ref<GameDetailDto> RoundWith(GameLocale locale, const std::map<Text, int>& letters) {
     RegisterRules();
     auto round = Make<ShowdownDataParcel>();
@@ -222,7 +226,8 @@ static Ref<GameDetailDto> RoundWith(GameLocale locale, const std::map<Text, int>
     round->RiggedRack->Vowels = round->RiggedRack->Consonants = 0;
     round->Round = Make<ShowdownDataParcelRound>();
     auto& level = *(round->Round->Level = Make<ShowdownLevelDto>());
-    level.RackSize = 8, level.WordSize = 6, level.TargetScore = 1;
+    for (auto& [letter, count] : letters) level.RackSize += count;
+    level.WordSize = 6, level.TargetScore = 1;
     level.PremiumSquares.resize(6);
     for (int kind = 0; kind < 3; ++kind) round->SpecialTiles.emplace_back(Make<ShowdownSpecialTile>())->Score = 20, round->SpecialTiles.back()->Probability = 1;
     auto game = NewGame("g", {1}, Lexaro::GameType::RARADID, Lexaro::GameMode::SHOWDOWN, locale);
@@ -256,7 +261,7 @@ TEST(ShowdownRound, ASpanishWordIsLaidLetterByLetterToo) {
 
 // Each refill brings one; an "a" is worth 1, and 20 on such a tile.
 TEST(ShowdownRound, ASpecialTileCountsOnce) {
-    auto play = [](const std::vector<int>& scores) { return Judged(RoundWith(GameLocale::English_US, {{"a", 9}}), {"a", "a"}, scores); };
+    auto play = [](const std::vector<int>& scores) { return Judged(RoundWith(GameLocale::English_US, {{"a", 4}}), {"a", "a"}, scores); };
     EXPECT_EQ(play({21, 21, 21}), 63);
     EXPECT_EQ(play({2, 40}), 42);
     EXPECT_THROW(play({21, 40}), CommonException);
