@@ -146,19 +146,23 @@ int main(int count, char** arguments) try {
     fs::create_directories(site.uploads);
     const fs::path file = options.data / "server.db";
     const auto isDamaged = std::async(std::launch::async, IsDamaged, file).share();
-    bool isKnown = isDamaged.wait_for(std::chrono::seconds(1)) == std::future_status::ready;  // else it is large, and the port opens before
+    const auto patience = std::chrono::seconds(options.test ? 600 : 1);                  // however busy the machine, tests run alike
+    bool isKnown = isDamaged.wait_for(patience) == std::future_status::ready;  // else it is large, and the port opens before
     Repair repair{};
     std::optional<Database> opened;
+    std::optional<DateTime> last;
     while (!opened) try {
         repair = RepairDatabase(file, isKnown && isDamaged.get(), RaiseVersions);
         opened.emplace(file);
+        last = LastVisit(*opened);
     } catch (const IoError&) {
+        opened.reset();
         if (isKnown || !isDamaged.get()) throw;
         isKnown = true;
     }
     Database& database = *opened;
     TestControl test;
-    CommonServiceFactory::Register<IClock>(options.test ? Make<WorldClock>(test.machine, std::nullopt) : Make<WorldClock>(Make<Machine>(), LastVisit(database)));
+    CommonServiceFactory::Register<IClock>(options.test ? Make<WorldClock>(test.machine, std::nullopt) : Make<WorldClock>(Make<Machine>(), last));
     RegisterServices(database);
     Router router(database, AllRooms());
     router.isReadOnly = !isKnown;

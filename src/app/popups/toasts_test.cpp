@@ -208,6 +208,10 @@ TEST_F(Toasts, TellOfAnOpponentsMoveAndLeadToTheGame) {
     auto update = [&](int sender, int onTurn) { return Update(*game, sender, onTurn); };
     EXPECT_FALSE(update(me, me));
     EXPECT_FALSE(update(PracticeBot, PracticeBot));
+    ASSERT_TRUE(update(0, me));  // the server has begun it, and nobody has moved
+    EXPECT_TRUE(Reads("Toast").starts_with("New game")) << Reads("Toast");
+    Until([&] { return !toasts->ToastVisible(); });
+    GetParcelOrFail<GameRulesDataParcel>(games->GetGameById(game->GameId)->Data)->Actions.push_back(Make<PassTurnAction>());
     ASSERT_TRUE(update(PracticeBot, me));
     Shot("played");
     EXPECT_TRUE(Reads("Toast").starts_with("Your turn! | ")) << Reads("Toast");

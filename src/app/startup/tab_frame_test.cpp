@@ -33,12 +33,11 @@ TEST_F(ByKeyboard, OneBeginsAMatchAndComesHomeAgain) {
     Wait(1);
     TabTo("Practice");
     Hand::Press(Key::Enter);
-    Wait(2);
-    for (int times = 0; times < 5 && !IsAtMatch(); ++times) {  // a strength, and the start
-        Hand::Press(Key::Enter);
-        Wait(2);
-    }
-    Until([] { return IsAtMatch(); });
+    Wait(1);
+    TabTo("EASY");
+    Hand::Press(Key::Enter);
+    const auto isOnBoard = [] { return Service<INavigationService>()->CurrentScene() == NavigationRoute::GAME && !Service<IPopupsService>()->IsPopupOpen(); };
+    Until(isOnBoard);
     Wait(2);
     Hand::Press(Key::Back);
     Wait(1);

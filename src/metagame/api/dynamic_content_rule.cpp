@@ -2,7 +2,6 @@
 
 #include "platform/foundation/clock.h"
 #include "platform/foundation/common_service_factory.h"
-#include "platform/foundation/fresh.h"
 #include "platform/foundation/log.h"
 #include "rules/triggers/api/records/rules.h"
 #include "rules/triggers/api/rule_engine_service.h"
@@ -20,7 +19,7 @@ DynamicContentRuleState DynamicContentRule::UpdateRules() {
     if (_isExpired) return EXPIRED;
     const DateTime now = Clock::Instance()->ServerTime();
     const auto shown = Stats->LastImpressionTimestamp;
-    if (shown && Dto->MaxImpressionsPerSession > 0 && IsFresh(*shown, TimeSpan::FromMinutes(Dto->SessionMinutes), now)) return COMPLETE;
+    if (shown && Dto->MaxImpressionsPerSession > 0 && (now - *shown).Duration() < TimeSpan::FromMinutes(Dto->SessionMinutes)) return COMPLETE;
     if (Dto->StartDate && *Dto->StartDate > now) return PENDING;
 
     auto reached = [](int count, int cap) { return cap != 0 && count >= cap; };

@@ -146,7 +146,10 @@ TEST_F(Arenas, ARushIsPaidPlayedAndRankedAndItsPrizesComeThroughTheInbox) {
     Tap("Arena3");
     Await("Enter");
     Wait(0.5);
-    Hand::Press(Key::Enter);
+    Hand::Press(Key::Enter);  // which was for what stood there before: it costs 150 coins
+    Wait(0.5);
+    EXPECT_FALSE(IsOnBoard());
+    Tap("Enter");
     Until([] { return IsOnBoard(); });
     Look("arena-3-rush-begins", 1.5);
     AwaitState(BoardManagerStates::READY_SELF_PLAYER);

@@ -170,7 +170,7 @@ TEST_F(Minigames, WordsAreTracedBoostsPaidTimeBoughtAndTheServerCountsTheSame) {
     EXPECT_EQ(rules.PlayerState()->SubmittedWords.size(), 3u);
     AwaitPopup("ArenaRoundExtensionPopupContent");
     Look("grid-9-overtime");
-    EXPECT_EQ(Reads("Stage/Message"), Concat("You keep your ", rules.PlayerState()->TotalScore + 3 * 2, " points, 6 of them for different words."));
+    EXPECT_EQ(Reads("Stage/Message"), Concat("With 6 more for different words you have ", rules.PlayerState()->TotalScore + 3 * 2, " points. They are yours."));
     Tap("Extend");
     Until([&] { return game->IsPlaying() && !popups->IsPopupOpen(); });
     EXPECT_EQ(OnTheServer("Gems"), gems - 3 - 8);
@@ -197,8 +197,8 @@ TEST_F(Minigames, WordsAreTracedBoostsPaidTimeBoughtAndTheServerCountsTheSame) {
     EXPECT_EQ(Reads("Total"), Concat(score));
     EXPECT_THAT(Reads("Standing"), HasSubstr(Concat(score)));
 
-    // Enter plays again. A grid without a word is replaced for nothing.
-    Hand::Press(Key::Enter);
+    // A grid without a word is replaced for nothing.
+    Tap("PlayAgain");
     Until([&] { return game->CurrentPhase() == MinigameGameService::Phase::ROUND_START; });
     auto& next = game->Networking().Module<VadiRiveGameModule>();
     auto& grid = *next.PlayerState()->TileCollection;

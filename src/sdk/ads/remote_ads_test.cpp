@@ -39,7 +39,10 @@ struct RemoteAdverts : testing::Test, RunningGame {
     Service<IAdsService> ads;
     Ref<Heard> heard = Make<Heard>();
 
-    RemoteAdverts() { settings["ads-enabled"] = "true"; }
+    RemoteAdverts() {
+        settings["ads-enabled"] = "true";
+        UseNarrowWindow();  // a wide one has no banner in its lobby
+    }
 
     // What the maker's answer to an earlier run was: of each type its properties.
     static void Knows(const Value::Map& types) {

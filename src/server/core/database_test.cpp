@@ -13,6 +13,8 @@
 #include "modes/api/records/challenges.h"
 #include "platform/foundation/api/records/game_lists.h"
 #include "platform/foundation/api/records/users.h"
+#include "platform/foundation/clock.h"
+#include "platform/foundation/common_service_factory.h"
 #include "rules/play/api/records/game_requests.h"
 #include "server/core/router.h"
 #include "server/core/testing.h"
@@ -263,6 +265,7 @@ TEST_F(KeptGames, AFewDamagedBytesCostOneRecordUntilTheCopyGivesItBack) {
 
 // Looking through a large file takes minutes on a slow disk.
 TEST_F(KeptGames, WhoOnlyReadsIsAnsweredBeforeTheFileIsLookedThrough) {
+    CommonServiceFactory::Register<IClock, Clock>();
     static constexpr Endpoint<> Look{HttpMethod::Get, "look"}, Play{HttpMethod::Post, "play"};
     Database database(file);
     auto play = [](Server::Call& call) {

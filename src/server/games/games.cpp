@@ -304,7 +304,13 @@ static void BeginTurnAnew(Call& call, GameDetailDto& game) {
 void BeginTurnsAnew(Call& call) {
     const GameStore games(call.database);
     for (auto& id : games.WithClocks()) {
-        if (const auto game = games.Find(id); game && !GetParcel<SitNGoDataParcel>(game->Data)) BeginTurnAnew(call, *game);
+        try {
+            if (const auto game = games.Find(id); game && !GetParcel<SitNGoDataParcel>(game->Data)) BeginTurnAnew(call, *game);
+        } catch (const IoError&) {
+            throw;
+        } catch (const std::exception& broken) {
+            Log::Error(broken);  // it costs this game only
+        }
     }
 }
 

@@ -85,7 +85,7 @@ void Climb::Describe(TreeClimbDto& tree) const {
 bool Climb::HasCharm() const { return ActiveCharm(_call.database, _call.userId, _kind.CharmGroup) != nullptr; }
 
 void Climb::StartCooldown(DateTime since) {
-    if (!HasCharm()) State->NextEntry = since.AddMinutes(_file.CooldownMinutes);
+    if (!HasCharm()) State->NextEntry = std::min(since, Now()).AddMinutes(_file.CooldownMinutes);
 }
 
 // The price only falls, so the one that he has seen may be a little higher than it is now: he pays what he has agreed to.

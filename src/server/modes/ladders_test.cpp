@@ -114,10 +114,10 @@ TEST_F(ServerLadders, WhoWalksAwayFromADuelHasLostItAndPaysThePriceOfTheWait) {
     EXPECT_EQ(Known()->Status, GameStatus::Playing);
 
     server.Set("clock=2027-03-10T12:05:00Z");
-    EXPECT_GT(Duels()->NextEntryDate, price);
-    EXPECT_TRUE(LexaroErrors::TreeClimb::InvalidPayAheadAmount.Is(Enter(Lexaro::GameMode::DUEL, key, 2)));
+    EXPECT_EQ(Duels()->NextEntryDate, price);
+    EXPECT_TRUE(LexaroErrors::TreeClimb::InvalidPayAheadAmount.Is(Enter(Lexaro::GameMode::DUEL, key, 1)));
     EXPECT_TRUE(Errors::Economy::InsufficientFunds.Is(Enter(Lexaro::GameMode::DUEL, key, 1000)));
-    ASSERT_FALSE(Enter(Lexaro::GameMode::DUEL, key, 3));
+    ASSERT_FALSE(Enter(Lexaro::GameMode::DUEL, key, 2));
 
     // A failed start is no excuse once he has moved.
     ASSERT_TRUE(Does(Make<AnteUpAction>()));
@@ -183,7 +183,7 @@ TEST_F(ServerLadders, AWaitOfAClockThatWasAheadIsNoLongerThanOthers) {
     const auto next = Duels()->NextEntryDate;
     ASSERT_TRUE(next);
     ClockAt(now);
-    EXPECT_LE(Duels()->NextEntryDate, now + (*next - ahead.AddMinutes(5)));
+    EXPECT_LE(Duels()->NextEntryDate, now + (*next - ahead));
 }
 
 TEST_F(ServerLadders, ADuelThatRunsWhenItsLadderEndsMayBePlayedOnForAnHour) {

@@ -42,7 +42,7 @@ void NoteSeen(Call& call) {
 }
 
 std::optional<DateTime> LastVisit(Database& database) {
-    const auto seen = database.Run("SELECT max(seen) FROM presence")[0][0];
+    const auto seen = database.Run("SELECT max(seen) FROM presence WHERE seen BETWEEN 0 AND ?", {DateTime::MaxTicks})[0][0];  // a damaged one may be any
     return seen.None() ? std::nullopt : std::optional(DateTime(seen.To<int64_t>(), DateTimeKind::Utc));
 }
 

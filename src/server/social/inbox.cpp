@@ -161,7 +161,7 @@ void MoveLetters(Database& database, DateTime since, TimeSpan by) {
         if (!entry) continue;
         if (entry->Created < since - by) return;
         entry->Created = entry->Created + by;
-        entry->Expiration = *entry->Expiration + by;
+        if (*entry->Expiration < DateTime::Max()) entry->Expiration = *entry->Expiration + by;  // an older program's may never end
         database.Run("UPDATE inbox SET entry = ? WHERE number = ?", {Pack(*entry), number});
     }
 }
