@@ -46,16 +46,20 @@ void LexaroProfileService::FetchInventory(NetworkRequestPriority priority, Answe
 // in the end the server's, by a list that crosses nothing: while the player does nothing and no request is under way. Nobody
 // who grants or takes something has to ask for one, unless an open screen is to show it.
 Routine LexaroProfileService::KeepPurse() {
-    static constexpr double LongPause = 60;  // in seconds, for a server that has none
+    static constexpr double Pause = 1, LongPause = 60;  // in seconds; the long one for a server that has none
     auto isStill = [] { return IsAllQuiet() && Service<NetworkService>()->IsIdle(); };
     for (;;) {
         co_await Until([this] { return _purse != _listedPurse || _inventoryChanges != _listedChanges; });
-        co_await Seconds(1);  // one list for all that comes together
-        co_await Until(isStill);
+        for (double since = Frame::Now(); Frame::Now() - since < Pause; co_await NextFrame()) {
+            if (!isStill()) since = Frame::Now();  // what an answer leads to may take some frames
+        }
         const int changes = _inventoryChanges;
         const auto answer = co_await Ask(Api::GetFullInventory());
         if (!answer->Data) co_await Seconds(LongPause);
-        else if (changes == _inventoryChanges && isStill()) TakeInventory(*answer->Data), _listedChanges = changes;
+        if (!answer->Data || changes != _inventoryChanges || !isStill()) continue;
+        TakeInventory(*answer->Data);
+        _listedChanges = changes;
+        _purse = _listedPurse;  // also when the server has begun anew, with lower numbers
     }
 }
 

@@ -32,7 +32,7 @@ TEST(Rewards, LooseOnesFlyInTurnToTheBarAndBoxesAreOpenedAfterwards) {
     game.Start();
     std::string busy = "429";
     for (int i = 0; i < 100; ++i) busy += ",429";
-    game.TellServer("route=inventory/me&faults=" + busy);  // it would take it away again
+    game.TellServer("faults=" + busy);  // it would take it away again
     auto boxes = Make<Boxes>();
     CommonServiceFactory::Register<IPrizeBoxService>(boxes);
     Service<IRewardService> counters;

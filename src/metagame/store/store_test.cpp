@@ -377,7 +377,7 @@ TEST_F(StoreVisit, AChestTellsItsOddsAndOneThatCouldNotBeOpenedWaits) {
     popups->DestroyAllPopups();
     Wait(0.5);
     EXPECT_EQ(answers, std::vector({false, false}));
-    Until([&] { return Header()->Gems == gems; });  // the counters follow again, and the server, which gave nothing, has the last word
+    Until([&] { return Owns("Gems") == gems && Header()->Gems == gems; });  // the counters follow again, and the server, which gave nothing, has the last word
 }
 
 TEST_F(StoreVisit, OtherScreensSellListingsAndChargeEntries) {

@@ -127,7 +127,7 @@ void ShowdownService::TakeEvent(const ShowdownEventResponse& event, bool isFresh
     if (event.AckPending) {
         ShowdownNetworkModule(event.EventId).SendAck([self = Weak(this)](auto& answer) {
             if (!answer.IsSuccess) return;
-            Service<ILexaroProfileService>()->RefreshInventory();
+            Service<ILexaroProfileService>()->RefreshInventory();  // its lobby may be open, and shows free entries
             if (self && self->_overview) self->_overview->SetDirty();
         });
         Service<IIngameBadgesService>()->AddPending(BADGE_CATEGORY, Concat(event.EventId));
