@@ -139,9 +139,9 @@ struct TakenAway : testing::Test, RunningMatch {
         }
         return found;
     }
-    // On a busy machine the last list may still be on its way.
+    // It is fetched once all has been quiet for a second, which to ask for the differences isn't.
     void ExpectTheServersPurse() {
-        for (int tries = 0; tries < 20 && !Differences().empty(); ++tries) Pass(0.5);
+        for (int tries = 0; tries < 5 && !Differences().empty(); ++tries) Pass(2);
         EXPECT_EQ(Differences(), std::vector<std::string>());
     }
     bool IsOpened(std::string_view kind) {
