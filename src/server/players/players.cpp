@@ -109,7 +109,7 @@ std::vector<Outline> OutlinesOf(Call& call, const std::vector<int>& people) {
     const auto contacts = ContactsOf(call.database, call.userId);
     std::vector<Outline> outlines;
     for (auto& row : call.database.Run("SELECT a.id, name, hides, created, average, seen, hidden, EXISTS (SELECT 1 FROM favorites f WHERE f.user = ?1 AND other = a.id) "
-                                       "FROM json_each(?2) CROSS JOIN accounts a INDEXED BY accounts_in_outline ON a.id = value LEFT JOIN presence p ON p.user = a.id",
+                                       "FROM json_each(?2) CROSS JOIN accounts a INDEXED BY accounts_in_outline ON a.id = value LEFT JOIN presence p ON p.user = a.id WHERE hides IS NOT NULL",
                                        {call.userId, Concat('[', Join(people, ","), ']')})) {
         auto& [player, hides] = outlines.emplace_back(Make<BasePlayer>(), row[2].To<int>());
         player->UserId = row[0].To<int>();

@@ -93,7 +93,7 @@ TEST(Strangers, AndFriendsAreListedByThePageInTheOrderOfAll) {
     Client alma(server);
     const int almaId = alma.Register("Alma")->Id;
     std::map<std::string, std::unique_ptr<Client>> friends;
-    for (auto* name : {"Zora", "benno", "Clara", "Dora", "Emil"}) {
+    for (auto* name : {"Zora", "benno", "Clara", "Dora", "Emil", "Frida"}) {
         auto& one = friends[name] = std::make_unique<Client>(server);
         alma.Failure(HttpMethod::Post, Concat("me/favorites/", one->Register(name)->Id));
     }
@@ -104,6 +104,9 @@ TEST(Strangers, AndFriendsAreListedByThePageInTheOrderOfAll) {
     block.BuddyId = almaId;
     friends["Dora"]->Failure(HttpMethod::Post, "me/blocklist", Pack(block));
 
+    // An older program's, and damaged before this one could note what it lists people by.
+    SqliteFile(server.Folder() / "server.db").Run("UPDATE accounts SET profile = x'FF', brief = x'FF', hides = NULL, created = NULL, average = NULL WHERE name = 'frida'");
+
     FriendsModuleRequest list;
     list.Filter = FriendFilters::FAVORITES;
     list.Order = FriendSortOrder::ALPHABETICALLY;
@@ -111,10 +114,10 @@ TEST(Strangers, AndFriendsAreListedByThePageInTheOrderOfAll) {
     std::vector<Text> names;
     for (; list.Skip < 5; list.Skip += 2) {
         const auto page = alma.Post<FriendsModuleResponse>("me/friends", list);
-        EXPECT_EQ(page->Total, 4) << "she has blocked him";
+        EXPECT_EQ(page->Total, 4) << "Dora has blocked her";
         for (auto& user : page->Friends) {
             names.push_back(user->User->DisplayName);
-            EXPECT_EQ(user->User->Level, 1) << "it's all of him";
+            EXPECT_EQ(user->User->Level, 1) << "not only what lists are sorted by";
             EXPECT_EQ(user->Reason, MatchReason::FRIEND_RECENTLY_JOINED);
         }
     }
