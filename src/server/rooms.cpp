@@ -3,6 +3,7 @@
 #include "rules/play/api/records/game.h"
 #include "rules/triggers/rule_engine.h"
 #include "server/core/world_clock.h"
+#include "server/economy/adverts.h"
 #include "server/economy/charms.h"
 #include "server/economy/commodities.h"
 #include "server/economy/inventory.h"
@@ -52,8 +53,10 @@ static Routes AllRoutes() {
 
 // The clock was put right, or somebody has set it. What began by it before has the time that it had.
 static void DateMoved(Call& call, TimeSpan by) {
+    const DateTime start = Clock::Instance().As<WorldClock>()->Began();
     MoveCharms(call.database, by);
-    MoveLetters(call.database, Clock::Instance().As<WorldClock>()->Began(), by);
+    MoveNoAds(call.database, start, by);
+    MoveLetters(call.database, start, by);
     BeginTurnsAnew(call);
     EndVisitsAhead(call.database);
 }

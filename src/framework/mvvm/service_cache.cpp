@@ -2,7 +2,6 @@
 
 #include "framework/mvvm/player_prefs_proxy.h"
 #include "platform/foundation/clock.h"
-#include "platform/foundation/fresh.h"
 
 namespace Harbix {
 

@@ -1,7 +1,6 @@
 #include "metagame/progression/player_repository.h"
 
 #include "metagame/api/profile_service.h"
-#include "platform/foundation/fresh.h"
 #include "platform/network/harbix_network_request_factory.h"
 #include "rules/board/api/constants/user_ids.h"
 #include "social/api/records/player_routes.h"

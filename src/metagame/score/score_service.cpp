@@ -6,7 +6,6 @@
 #include "metagame/api/profile_service.h"
 #include "platform/foundation/clock.h"
 #include "platform/foundation/data_event_service.h"
-#include "platform/foundation/fresh.h"
 #include "platform/services/disk_cache_proxy.h"
 #include "sdk/analytics/api/framework_events.h"
 #include "social/api/records/player_routes.h"

@@ -9,7 +9,6 @@
 #include "modes/live/live_matches.h"
 #include "modes/live/live_toast.h"
 #include "platform/foundation/api/records/game_lists.h"
-#include "platform/foundation/fresh.h"
 #include "platform/games/api/game_data_service.h"
 #include "platform/games/game_queries.h"
 #include "rules/play/api/records/game.h"

@@ -14,7 +14,6 @@
 #include "modes/api/triggers.h"
 #include "modes/showdown/popups.h"
 #include "platform/foundation/common_service_factory.h"
-#include "platform/foundation/fresh.h"
 #include "platform/games/game_queries.h"
 #include "platform/network/api/network_health_service.h"
 #include "platform/services/disk_cache_proxy.h"

@@ -37,6 +37,9 @@ private:
 
 inline DateTime Now() { return Clock::Instance()->ServerTime(); }
 
+// At most so long ago. What lies further ahead was noted by a clock that was ahead.
+inline bool IsFresh(DateTime since, TimeSpan limit, DateTime now = Now()) { return (now - since).Duration() <= limit; }
+
 // Calls back once, so many seconds from now (0: in the clock's next update), unless it is destroyed or replaced before.
 //
 //   _cooldown = TickerTimeout(5, [this] { EndCooldown(); });

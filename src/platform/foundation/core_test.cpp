@@ -4,7 +4,6 @@
 #include "platform/foundation/common_service_factory.h"
 #include "platform/foundation/domain_events.h"
 #include "platform/foundation/event_hooks.h"
-#include "platform/foundation/fresh.h"
 #include "platform/foundation/log_output.h"
 #include "platform/foundation/testing.h"
 

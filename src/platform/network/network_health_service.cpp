@@ -5,7 +5,6 @@
 #include "framework/mvvm/player_prefs_proxy.h"
 #include "framework/shell/api/connection_popups.h"
 #include "framework/shell/api/popups_service.h"
-#include "platform/foundation/fresh.h"
 
 namespace Harbix {
 

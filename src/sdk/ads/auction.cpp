@@ -7,7 +7,7 @@
 #include "base/unicode.h"
 #include "engine/http.h"
 #include "framework/mvvm/player_prefs_proxy.h"
-#include "platform/foundation/fresh.h"
+#include "platform/foundation/clock.h"
 #include "platform/foundation/log.h"
 #include "sdk/ads/remote_ads.h"
 #include "sdk/core/common_config.h"

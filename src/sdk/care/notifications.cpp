@@ -17,7 +17,6 @@
 #include "platform/foundation/api/setting.h"
 #include "platform/foundation/clock.h"
 #include "platform/foundation/data_event_service.h"
-#include "platform/foundation/fresh.h"
 #include "platform/games/api/deep_link_service.h"
 #include "platform/games/api/game_data_service.h"
 #include "platform/games/api/game_events.h"

@@ -6,7 +6,7 @@
 #include "base/unicode.h"
 #include "engine/device.h"
 #include "engine/http.h"
-#include "platform/foundation/fresh.h"
+#include "platform/foundation/clock.h"
 #include "sdk/core/common_config.h"
 #include "sdk/core/logger.h"
 #include "sdk/core/service_factory.h"

@@ -3,7 +3,7 @@
 #include "base/json.h"
 #include "base/strings.h"
 #include "engine/preferences.h"
-#include "platform/foundation/fresh.h"
+#include "platform/foundation/clock.h"
 #include "sdk/core/logger.h"
 #include "sdk/core/native_info.h"
 #include "sdk/core/service_factory.h"

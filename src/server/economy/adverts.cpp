@@ -44,6 +44,16 @@ void GrantNoAds(Database& database, int userId, TimeSpan time) {
     SaveProfile(database, *profile);
 }
 
+void MoveNoAds(Database& database, DateTime since, TimeSpan by) {
+    const DateTime before = Clock::Instance()->ServerTime() - by;
+    for (auto& row : database.Run("SELECT user FROM presence WHERE seen >= ?", {(since - by).Ticks()})) {
+        const auto profile = FindProfile(database, row[0].To<int>());
+        if (!profile || profile->NoAdsExpiration <= before) continue;
+        profile->NoAdsExpiration = profile->NoAdsExpiration + by;
+        SaveProfile(database, *profile);
+    }
+}
+
 Routes AdvertRoutes() {
     return {
         {Api::GetAdsConfig, Configure},

@@ -10,6 +10,7 @@
 #include "rules/modes/api/records/daily_puzzle.h"
 #include "server/core/testing.h"
 #include "server/modes/ladders.h"
+#include "social/api/records/profile.h"
 
 using namespace Lexaro;
 using namespace Lexaro::Server;
@@ -100,10 +101,11 @@ TEST(ServerCalendar, WhatCameWhileTheClockWasBehindIsThereOnceItIsRight) {
     TestServer server;
     Client client(server);
     server.Set("date=2026-11-01T12:00:00Z&setting=inventory-adjust-may-credit:true");
-    client.Register();
-    CommodityCreditRequest charms;
+    const std::string profile = Concat("profile/get/", client.Register()->Id);
+    CommodityCreditRequest charms, quiet;
     charms.CommodityKey = "Charm.UnlimitedDuels.2h", charms.Quantity = 2;
-    ASSERT_FALSE(client.Failure(HttpMethod::Post, "inventory/adjust", Pack(charms)));
+    quiet.CommodityKey = "NoAds.Hour", quiet.Quantity = 1;
+    for (auto* credit : {&charms, &quiet}) ASSERT_FALSE(client.Failure(HttpMethod::Post, "inventory/adjust", Pack(*credit)));
     auto waits = [&] {
         const auto entries = client.Get<LexaroUnclaimedRewardsResponse>("inbox/unclaimed")->UnclaimedRewards;
         return std::ranges::count(entries, "welcome", [](auto& entry) { return entry->RewardId; }) == 1;
@@ -115,6 +117,7 @@ TEST(ServerCalendar, WhatCameWhileTheClockWasBehindIsThereOnceItIsRight) {
     server.Set("date=2026-12-31T12:00:00Z");
     EXPECT_TRUE(waits());
     EXPECT_EQ(owned().size(), 2u) << "one that runs and one that waits";
+    EXPECT_EQ(client.Get<ProfileResponse>(profile)->Profile->NoAdsExpiration, DateTime(2026, 12, 31, 13));
     server.Set("clock=2026-12-31T14:00:00Z");
     EXPECT_EQ(owned().size(), 1u);
 }

@@ -3,7 +3,6 @@
 #include "base/strings.h"
 #include "base/unicode.h"
 #include "framework/mvvm/client_events.h"
-#include "platform/foundation/fresh.h"
 #include "platform/network/api/pusher_service.h"
 #include "social/chat/user_settings.h"
 

@@ -7,7 +7,6 @@
 #include "metagame/api/bot_service.h"
 #include "metagame/api/player_model.h"
 #include "metagame/api/profile_service.h"
-#include "platform/foundation/fresh.h"
 #include "platform/network/harbix_network_request_factory.h"
 #include "platform/services/user_service.h"
 #include "rules/play/api/records/game.h"

@@ -12,7 +12,6 @@
 #include "metagame/api/records/dynamic_content.h"
 #include "platform/foundation/clock.h"
 #include "platform/foundation/data_event_service.h"
-#include "platform/foundation/fresh.h"
 #include "platform/services/disk_based_cache.h"
 #include "rules/play/api/records/game.h"
 #include "sdk/analytics/api/framework_events.h"
