@@ -139,6 +139,11 @@ void MatchSummaryService::Cancel() {
     _routines.Start(GoTo(isArena ? NavigationViews::LOBBY_ARENA : NavigationViews::LOBBY_HOME));
 }
 
+void MatchSummaryService::OnLeft() {
+    if (std::exchange(_rematch, 0)) _loading->StopLoading(this);  // where he is led, its answer would tear him away
+    ReportResultsShown();
+}
+
 Routine MatchSummaryService::GoTo(NavigationViews lobby) {
     if (_navigation->IsBusy()) co_await Until([this] { return !_navigation->IsBusy(); }, NavigationPatience);
     _navigation->Navigate(lobby);

@@ -18,7 +18,7 @@ public:
     void Rematch(Function<void(const Ref<GameDetailDto>&)> onSuccess) override;
     void EducationRematch(const Text& context) override;
     void Cancel() override;
-    void OnLeft() override { ReportResultsShown(); }
+    void OnLeft() override;
 
 private:
     Ref<LexaroGameCreateRequest> RematchRequest() const;

@@ -285,6 +285,20 @@ TEST_F(Summary, ARematchThatTheOtherHasBegunIsShownAndEntered) {
     Until([&] { return games->Games().size() == 1; });
 }
 
+TEST_F(Summary, WhoIsLedIntoAnotherMatchIsNotTornAwayByTheRematchHeAskedFor) {
+    GiveUpAgainst(Human);
+    Await("Rematch");
+    const Text other = Create(GameMode::MODERN, {12})->GameId;
+    const Connection end([] { TellServer("hold=off"); });
+    TellServer("hold=on");
+    Tap("Rematch");
+    Wait(0.5);
+    Enter(other);
+    TellServer("hold=off");
+    Wait(3);
+    EXPECT_EQ(Board().GameId(), other);
+}
+
 TEST_F(Summary, APastGameOpensAgain) {
     GiveUpAndSeePastGames();
     Shot("11-past-games");
