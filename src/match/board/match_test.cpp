@@ -1059,6 +1059,7 @@ TEST_F(Match, WhoeverLosesAWordToABrokenServerIsToldOnTheBoard) {
     ASSERT_TRUE(LayWord());
     std::string faults = "500";
     for (int i = 0; i < 10; ++i) faults += ",500";
+    faults += ",twice,500";  // it tells of the match, but the word still breaks it
     TellServer(Concat("route=hxgame/", Board().GameId(), "&faults=", faults));
     Tap("Play");
     Until([] { return Sees("Toast"); }, 600);

@@ -232,16 +232,21 @@ TEST_F(GameData, TheServerDecidesHowOftenAMoveIsSent) {
 }
 
 TEST_F(GameData, MovesAreGivenUpOnlyWhereTheyAloneBreakTheServer) {
-    const auto failure = Serializers().Serialize(*Response::Failure<GameDetailDto>(Make<Error>(-1, "", 500)));
-    auto breakDown = [&](size_t times) {
-        server.Fail(std::vector<PretendServer::Http>(times, [=](auto&, auto& response) { response.set_content(std::string(AsChars(failure)), "application/x-protobuf"); }));
+    const auto answering = [](const Response& answer) -> PretendServer::Http {
+        return [body = Serializers().Serialize(answer)](auto&, auto& response) { response.set_content(std::string(AsChars(body)), "application/x-protobuf"); };
     };
+    const auto failure = answering(*Response::Failure<GameDetailDto>(Make<Error>(-1, "", 500)));
+    const auto shown = answering(*Answer(Game("a", 2)));  // without the move
+    using Faults = std::vector<PretendServer::Http>;
+    Faults justRecovered(11, failure), broken(11, failure);
+    justRecovered.push_back(shown);
+    broken.insert(broken.end(), {shown, failure, shown});
     std::optional<MovesFate> fate;
     auto posted = DomainEvents::RegisterDomainEventHandler<GamePostedEvent>([&](auto& event) { fate = event.Fate; });
-    for (auto [breakdowns, expected] : {std::pair(40u, MovesFate::TAKEN), {11u, MovesFate::LOST}}) {
+    server.Answer("hxgame/a", Answer(Game("a", 3, {"m1"})));
+    for (auto& [faults, expected] : {std::pair(Faults(40, failure), MovesFate::TAKEN), {justRecovered, MovesFate::TAKEN}, {broken, MovesFate::LOST}}) {
         fate.reset();
-        breakDown(breakdowns);
-        server.Answer("hxgame/a", Answer(Game("a", 3, expected == MovesFate::TAKEN ? std::vector<Text>{"m1"} : std::vector<Text>())));
+        server.Fail(faults);
         games->PlayTurn(Game("a", 1, {"m1"}), Turn("m1"), nullptr);
         server.Run([&] {
             Pass(60);

@@ -140,7 +140,7 @@ void PendingMoves::OnAnswer(const Text& gameId, const std::vector<Ref<ActionBase
     if (answer->IsSuccess && answer->Data) {
         taken = std::erase_if(actions, [&](auto& action) { return Contains(sent, action->Id) && Shows(*answer->Data, *action); });
     }
-    if (taken > 0) game.Attempts = game.Rejections = game.Breakdowns = 0;
+    if (taken > 0) game.Attempts = game.Rejections = game.Breakdowns = 0, game.WasWell = false;
     else OnNothingTaken(gameId, game, answer->Error);
 
     if (actions.empty()) return Settle(gameId, answer);
@@ -166,14 +166,16 @@ void PendingMoves::OnNothingTaken(const Text& gameId, Game& game, const Ref<Erro
     game.Fate = MovesFate::REFUSED;
 }
 
-// Only while it can tell of the game are the moves what it stumbles over.
+// Only while it can tell of the game are the moves what it stumbles over. It may have recovered just now: they go out once more.
 void PendingMoves::FindWhatIsBroken(const Text& gameId, const Response& breakdown) {
     _games.at(gameId).IsPosting = true;
     _requests->SendNetworkRequest(Api::GetGame(gameId), [self = Weak(this), gameId, breakdown](const Response& answer) {
         if (!self || !self->Has(gameId)) return;
         Game& game = self->_games.at(gameId);
         game.IsPosting = false;
+        const bool wasWell = std::exchange(game.WasWell, answer->IsSuccess);
         if (!answer->IsSuccess) return self->TryAgainLater(gameId);
+        if (!wasWell) return self->Post(gameId);
         game.Fate = MovesFate::LOST;
         self->Settle(gameId, breakdown);
     });

@@ -39,6 +39,7 @@ private:
         int Attempts = 0;              // since the server last took one
         int Breakdowns = 0;            // of the server, in a row
         int Rejections = 0;            // of those, the ones in which it looked at the moves
+        bool WasWell = false;          // after too many breakdowns, it could still tell of the game
         MovesFate Fate = MovesFate::TAKEN;
         TickerTimeout Retry;
     };
