@@ -645,7 +645,6 @@ void BoardModel::ListenForGameOver() {
     });
 }
 
-// But for those who have left while the player was at it: the end tells of them.
 bool BoardModel::HasShownAll() const {
     const bool isOnTurn = Rules().Game->CurrentPlayerId == _game->Game()->SelfUserId;
     return !_pendingTurn && std::ranges::all_of(UnseenTurns(), [&](auto& turn) { return isOnTurn && IsLeave(turn); });

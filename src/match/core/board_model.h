@@ -101,6 +101,7 @@ public:
     Ref<LexaroTurnData> OpponentTurnPending() const { return _pendingTurn; }  // counts in the scores, but has not been shown whole
     ILexaroTurnService::TurnList UnseenTurns() const;
     bool HasTurnToShow() const { return !UnseenTurns().empty(); }
+    bool HasShownAll() const;  // but for those who have left while the player was at it: the end tells of them
     Signal<> OnGameOver;  // all has been shown
 
     // ---- The server's record ----
@@ -140,7 +141,6 @@ private:
     void UpdateOpponentRack(TileAnimationType anim);
     bool IsClientRackSyncedWithServer() const;
     void ListenForGameOver();
-    bool HasShownAll() const;
     Routine EndGame();
 
     Ref<LexaroTurnData> _pendingTurn, _reshuffle;

@@ -58,7 +58,7 @@ void BoardPanels::OpenMenu(HamburgerVM& menu) {
     });
     _manager.SetToastsPaused(true);
     _manager.Board.Tiles.UpdateTileVisualState(TileLayer::RACK, TileVisualState::DEFAULT_RACK);
-    menu.Hydrate(_manager.Board.IsMyTurn() && !_manager.Board.HasTurnToShow(), _manager.Views.Footer->TilesLeft());
+    menu.Hydrate(_manager.Board.IsMyTurn() && _manager.Board.HasShownAll(), _manager.Views.Footer->TilesLeft());
     SetNavigationDisabled(_manager.IsNavigationLocked());
     menu.ChangeState(MenuState::OPEN);
     CloseAllVMs(BoardFooterNav::HAMBURGER);

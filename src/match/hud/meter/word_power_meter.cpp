@@ -62,7 +62,7 @@ WordPowerMeterController::~WordPowerMeterController() = default;
 
 void WordPowerMeterController::UpdateVisibility() {
     if (!_powerMeter || !_manager.BoardModel()) return;
-    bool isOwnTurn = _board.IsMyTurn() && !_board.HasTurnToShow() && !_board.IsGameOver();
+    bool isOwnTurn = _board.IsMyTurn() && _board.HasShownAll() && !_board.IsGameOver();
     bool isVisible = isOwnTurn && _service->IsEnabled() && _service->IsSwitchedOn();
     if (isVisible) RefreshCache();
     if (std::exchange(MeterModel->Visible, isVisible) != isVisible) ReloadFromTilePlacement(_manager.PlayedTurn());
