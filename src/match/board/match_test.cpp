@@ -1232,6 +1232,28 @@ TEST_F(Match, WhoLeavesDuringThePlayersTurnDoesNotKeepHimFromTyping) {
     const Text letter = Board().Tiles.GetRackTiles()[0]->Content;
     Hand::Type(letter), Wait(0.5);
     EXPECT_EQ(LaidLetters(), letter.Str());
+    Choose({"Pass", "ConfirmPass"});
+    AwaitState(READY_OPPONENT_PLAYER);
+}
+
+TEST_F(Match, TheWordThatIsClickedInTheHistoryIsExplainedFirst) {
+    ShowSeal(*this, {"o", "x", "i", "i", "i", "i", "i"});
+    Lay("o", 8 * 15 + 7), Lay("x", 8 * 15 + 8);
+    Tap("Play");
+    AwaitState(READY_OPPONENT_PLAYER);
+    Tap("History"), Wait(0.5);
+    const size_t words = Hand::Find("Turn").GetInChildren<LedgerWordVM>().size();
+    ASSERT_EQ(words, 3u);
+    for (size_t i = 0; i < words; ++i) {
+        const auto& word = *Hand::Find("Turn").GetInChildren<LedgerWordVM>()[i];
+        std::string letters;
+        for (auto& letter : word.Model()->Letters) letters += letter->Letter.View();
+        const Vec2 middle = Hand::Middle(*word.node);
+        Carry(middle, middle);
+        Await("Meaning");
+        EXPECT_EQ(Reads("Definition/Heading/Word"), letters);
+        Hand::Press(Key::Back), Wait(0.5);
+    }
 }
 
 TEST_F(Match, WhoIsLeftBeforeTheFirstWordLearnsOfIt) {

@@ -108,7 +108,7 @@ Text WordDefinitionItemVM::TextOf(const WordDefinition& definition) {
     constexpr size_t maxChars = 400;
     std::string_view whole = Trim(definition.Definition), shown = Truncate(whole, maxChars), first = FirstCharacter(shown);
     if (whole.empty()) {
-        return "WORD_DEFINITION_NOT_FOUND"_text.Localize();
+        return "WORD_DEFINITION_NOT_AT_HAND"_text.Localize();
     }
     return Concat(ToUpper(first), shown.substr(first.size()), shown.size() < whole.size() ? "..." : "");
 }

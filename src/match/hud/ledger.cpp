@@ -27,8 +27,10 @@ GameLedgerItemModel::GameLedgerItemModel(const LexaroTurnData& turn, const Cultu
     if (turn.TurnType != TurnType::PLAY || turn.Words.empty()) return;
     for (auto& letters : turn.CalculateStatWordLetters(culture)) Words.emplace_back(Make<StatWord>())->Letters = letters;
     std::ranges::stable_sort(Words, {}, [](auto& word) { return word->Letters.size(); });
+    auto played = turn.Words;
+    std::ranges::stable_sort(played, {}, [](auto& word) { return word->Tiles.size(); });
     std::vector<Text> words;
-    for (auto& word : turn.Words) words.push_back(word->Word);
+    for (auto& word : played) words.push_back(word->Word);
     DefinitionModel = Make<DefinitionWindowModel>(words);
 }
 
@@ -121,10 +123,18 @@ void GameLedgerItemVM::DefinitionClick() {
     if (ledger && Model() && Model()->DefinitionModel) ledger->DefineWords(Model()->DefinitionModel);
 }
 
+// The others are below it.
+void GameLedgerItemVM::DefineFirst(const StatWord& word) {
+    const size_t place = size_t(std::ranges::find(Model()->Words, &word, [](auto& one) { return one.Get(); }) - Model()->Words.begin());
+    auto words = Model()->DefinitionModel->Words;
+    std::rotate(words.begin(), words.begin() + place, words.begin() + place + 1);
+    if (auto* ledger = node->GetInParents<GameLedgerVM>()) ledger->DefineWords(Make<DefinitionWindowModel>(words));
+}
+
 void LedgerWordVM::Describe(PartFields& f) { PART_FIELDS(f, LedgerWordVM, _fullSizeLetters); }
 
 void LedgerWordVM::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _letters, _scale);
+    FIELDS(binder, _letters, _scale, _definitionClick);
     ViewModel::Fields(binder);
 }
 
@@ -133,6 +143,9 @@ void LedgerWordVM::OnModelBind() {
     _letters.Clear();
     _letters.AddRange(Model()->Letters);
     _scale.Set(float(_fullSizeLetters) / float(std::max(_letters.Count(), _fullSizeLetters)));
+    _definitionClick.Set([this] {
+        if (auto* turn = node->GetInParents<GameLedgerItemVM>()) turn->DefineFirst(*Model());
+    });
 }
 
 void LedgerLetterVM::Fields(ObservableBinder& binder) {

@@ -62,6 +62,7 @@ class GameLedgerItemVM final : public ViewModel<GameLedgerItemModel> {
 public:
     static void Describe(PartFields& f);
     float WholeWords(float height) const;  // so much of that, from the top, shows none that is cut
+    void DefineFirst(const StatWord& word);
 
 private:
     void Fields(ObservableBinder& binder) override;
@@ -89,6 +90,7 @@ private:
 
     ObservableList<Ref<StatWordLetter>> _letters;
     Observable<float> _scale{1};
+    Observable<Action<>> _definitionClick;
     int _fullSizeLetters = 9;  // so many have room
 };
 
