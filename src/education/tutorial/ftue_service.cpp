@@ -83,7 +83,9 @@ FtueService::FtueService() {
         if (_ftueVM) _ftueVM->ChangeActive(!IsCovered());
     });
     _connections += DomainEvents::RegisterDomainEventHandler<WordPlayedEvent>([this](auto& word) {
-        if (_ftueVM && _ftueVM->LeavesPlayerFree() && word.Status != PlayWordStatus::VALID) _makingWay.Start(MakeWay());
+        if (!_ftueVM || !_ftueVM->LeavesPlayerFree() || word.Status == PlayWordStatus::VALID) return;
+        _makingWay.StopAll();
+        _makingWay.Start(MakeWay());
     });
     _connections += DomainEvents::RegisterDomainEventHandler<NetworkHealthEvent>([this](auto& e) {
         if (!e.IsReachable() && IsRunning()) CompleteSequence(*CurrentSequence());

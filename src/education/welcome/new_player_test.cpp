@@ -5,6 +5,8 @@
 #include "framework/shell/api/popups_service.h"
 #include "framework/shell/api/trigger_service.h"
 #include "match/board/testing.h"
+#include "match/core/api/game_service.h"
+#include "match/core/game_boosts.h"
 #include "metagame/api/dynamic_content_rule.h"
 #include "metagame/api/dynamic_content_rule_service.h"
 #include "metagame/api/level_up_service.h"
@@ -92,6 +94,15 @@ TEST_F(NewPlayer, IsWelcomedTaughtByHisFirstWordAndChallengedByASecondRival) {
         Until([] { return Sees("Bubble/Words"); }, 1);
         Wait(0.5);
     }
+    auto& boosts = Service<ILexaroGameService>()->Boosts();
+    const int possibleWords = boosts.PossibleWords;
+    boosts.SetPossibleWordCount(0);
+    Choose({"Pass"});
+    Await("ConfirmPass");  // who has no word must be able to go on
+    boosts.SetPossibleWordCount(possibleWords);
+    Wait(0.5), Hand::Press(Key::Back), Wait(0.5), Hand::Press(Key::Back);
+    Until([] { return Sees("Bubble/Words"); }, 1);
+    Wait(0.5);
     Tap("Play"), Wait(0.5);
     EXPECT_EQ(Reads("Lines/Reason"), "Lay a word first");
     Hand::Press(Key::Left), Wait(0.5);
@@ -100,6 +111,7 @@ TEST_F(NewPlayer, IsWelcomedTaughtByHisFirstWordAndChallengedByASecondRival) {
         Hand::Type(letters), Wait(0.5);
         way ? Tap(way) : Hand::Press(Key::Enter);
         Wait(0.5);
+        if (!way) Hand::Press(Key::Enter), Wait(0.5);  // he insists
         Look("road-4-refused");
         EXPECT_TRUE(Sees("Lines/Reason"));
         EXPECT_FALSE(Sees("Bubble/Words"));  // it would lie over the reason

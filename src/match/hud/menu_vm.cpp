@@ -138,7 +138,7 @@ bool HamburgerVM::CanTileExchange() {
 void HamburgerVM::RefreshDisables() {
     bool offline = !_online.IsOnline, asksPass = IsShown(_passState), asksForfeit = IsShown(_forfeitState);
     bool asks = asksPass || asksForfeit;
-    _isPassDisabled.Set(offline || asksForfeit || _navigationDisabled);
+    _isPassDisabled.Set(offline || asksForfeit || (_navigationDisabled && !FitsNowhere()));
     _isForfeitDisabled.Set(offline || asksPass || _navigationDisabled);
     _isTileExchangeDisabled.Set(offline || asks);
     _isHelpDisabled.Set(offline || asks);
