@@ -8,6 +8,7 @@
 #include "match/hud/header_vm.h"
 #include "match/hud/messages.h"
 #include "match/board/manager/board_manager.h"
+#include "match/board/tiles/manifest_service.h"
 #include "match/board/view/board_vm.h"
 #include "match/core/api/game_modes.h"
 #include "match/core/player_data.h"
@@ -118,6 +119,7 @@ void MatchExit::SwitchView(ViewBoardStatus status, MatchSummaryWinStates result,
     _manager.Views.Board->SetLocked(status == ViewBoardStatus::DISABLED);
     auto opponent = _manager.GameService->Opponent();
     if (status == ViewBoardStatus::DISABLED || !opponent) return;
+    if (_manager.GameService->IsMultiplayer()) Service<LexaroManifestService>()->DownloadOpponentTile(opponent->UserId);  // not whoever played last
     auto rack = BotMoveHelper::CreateRack(_manager.Game->GameLocale, board.Rules().RackOf(opponent->UserId));
     board.Rules().Dictionary->SetupTiles(rack);
     board.OpponentRack.Reveal(rack);
