@@ -102,14 +102,23 @@ TEST_F(Match, TheOpponentsWordWaitsForWhoeverIsAtTheMenu) {
     AwaitState(GAME_OVER);
 }
 
-TEST_F(Match, TheMenuThatIsAskedForWhileTheOpponentLaysHisWordOpensAfterIt) {
+TEST_F(Match, TheMenuThatIsAskedForWhileAWordIsLaidOpensAfterIt) {
     Open();
+    const auto askFor = [&] {
+        const Vec2 menu = Hand::Middle(Hand::Find("Playing/Menu"));
+        Carry(menu, menu);
+        EXPECT_FALSE(Sees("Resign"));
+    };
     PlayWord();
+    askFor();  // his own word still dances
+    AwaitState(SYNC);
+    Wait(1);
+    EXPECT_EQ(Hand::Obstacle("Resign"), "");
+    Tap("Close");
+
     AwaitState(READY_OPPONENT_PLAYER);
     Until([] { return Board().Tiles.IsBusy.Value(); });
-    const Vec2 menu = Hand::Middle(Hand::Find("Playing/Menu"));
-    Carry(menu, menu);
-    EXPECT_FALSE(Sees("Resign"));
+    askFor();
     AwaitTurn();
     Wait(1);
     EXPECT_TRUE(Sees("Resign"));

@@ -85,6 +85,7 @@ void LexaroFooterVM::OnCreated() {
         ShowChest();
         RefreshScholarState();
         ShowTilesLeft();
+        OpenOwedMenu();
     });
     Service<ILivePVPService> live;
     _connections += live->OnSessionStatusChanged.Connect([this] { OnLiveSessionChanged(); });
@@ -226,7 +227,11 @@ void LexaroFooterVM::SetEOTTDisabled(bool disabled) {
 
 void LexaroFooterVM::SetHamburgerDisabled(bool disabled) {
     _disableHamburger.Set(disabled);
-    if (!disabled && std::exchange(_owesMenu, false)) _callbacks.onHamburger();
+    OpenOwedMenu();
+}
+
+void LexaroFooterVM::OpenOwedMenu() {
+    if (!_disableHamburger && !_isBoardBusy && std::exchange(_owesMenu, false)) _callbacks.onHamburger();
 }
 
 void LexaroFooterVM::SetSubmitDisabled(bool disabled) {

@@ -111,6 +111,7 @@ private:
     void ShowChest();
     void RefreshScholarState();
     void ShowTilesLeft();
+    void OpenOwedMenu();  // once the player has board and button again
     void SubmitPress();
     void ShuffleRecallPress(bool sortAlphabetically);
     void OnLiveSessionChanged();
