@@ -6,6 +6,7 @@
 #include "framework/shell/api/navigation_service.h"
 #include "framework/shell/api/trigger_service.h"
 #include "match/core/game_boosts.h"
+#include "match/hud/header_vm.h"
 #include "platform/foundation/api/records/game_lists.h"
 #include "platform/foundation/testing.h"
 #include "rules/board/api/lexaro_errors.h"
@@ -92,12 +93,18 @@ TEST_F(Coaching, TheCoachHoldsBackWeakMovesPraisesGoodOnesAndCountsThem) {
     EXPECT_EQ(Turns(), "BOOST");
 
     const int gems = Service<ILexaroProfileService>()->GetInventory("Gems");
-    LayWeakestWord();
-    Tap("Playing/Play");
-    Await("Choices/PlayAnyway");
-    Look("coach-5-advice");
-    Tap("Choices/Undo");
-    Until([&] { return Sorted(Rack()) == rack; });
+    const auto canBoost = [] { return !Service<ILexaroGameService>()->Boosts().GetBoostByType(BoostType::EducationQuickWordBoost)->IsDisabled; };
+    for (int time : {1, 2}) {
+        LayWeakestWord();
+        Tap("Playing/Play");
+        Await("Choices/PlayAnyway");
+        Look("coach-5-advice");
+        EXPECT_FALSE(canBoost() || Board().Tiles.IsBusy) << time;
+        EXPECT_FALSE(Manager().LexaroHeaderVm()->GetBackButtonStatus()) << "there is no way out, " << time;
+        Tap("Choices/Undo");
+        Until([&] { return Sorted(Rack()) == rack; });
+        EXPECT_TRUE(canBoost()) << time;
+    }
     EXPECT_EQ(Service<ILexaroProfileService>()->GetInventory("Gems"), gems);
 
     std::vector<Text> praise;

@@ -11,6 +11,7 @@
 #include "match/core/board_rules.h"
 #include "match/core/boost_model.h"
 #include "match/core/game_boosts.h"
+#include "match/hud/header_vm.h"
 #include "platform/foundation/api/records/game_lists.h"
 #include "platform/foundation/clock.h"
 #include "rules/modes/api/records/coaching.h"
@@ -148,8 +149,9 @@ private:
             view.node->SetSiblingIndex(INT_MAX);
             _board->LexaroBoardVm()->ZoomOut();
             _board->SetUIButtonsDisabled(true);
+            _board->LexaroHeaderVm()->SetBackButtonDisabled(false);
             Service<ITriggerService>()->CheckTrigger(FtueSequences::EDUCATION_UNDO, nullptr, false);
-        });
+        }, submitAnyway);
     }
 
     // While the store has not said what it costs, the tiles just go back.

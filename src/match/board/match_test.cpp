@@ -1148,7 +1148,7 @@ TEST_F(Match, NothingComesBetweenThePlayersLastWordAndTheResult) {
 TEST_F(Match, ABoardThatIsResetInMidDanceShowsTheRecord) {
     Open();
     PlayWord();
-    LexaroBoardResetEvent::Raise(Board().Rules().Game, true, false);
+    LexaroBoardResetEvent::Raise(Board().Rules().Game, true);
     AwaitTurn();
     Wait(3);
     EXPECT_EQ(Manager().State(), READY_SELF_PLAYER);
@@ -1207,6 +1207,8 @@ TEST_F(Match, WhoLeavesAGameOfThreeLeavesItToTheOthers) {
         if (!isHeard) TellServer(Concat("route=hxgame&faults=", faults));
         Choose({"Resign"});
         Tap("Leave");
+        Wait(1);
+        if (!isHeard) EXPECT_TRUE(Board().Tiles.IsBusy);
         Until([] { return !IsOnBoard(); }, 60);
         TellServer("faults=");
         Until([&] { return !Service<IGameDataService>()->HasPendingAction(id); }, 120);

@@ -1,12 +1,15 @@
 // The board's side of arenas, gauntlets, duels, adventures, the coach and tutorials. Theirs is played by the test.
 #include "education/api/ftue_step.h"
+#include "engine/hand.h"
 #include "framework/mvvm/game_console.h"
 #include "framework/shell/api/navigation_service.h"
+#include "framework/shell/api/popups_service.h"
 #include "framework/shell/api/testing.h"
 #include "framework/shell/api/trigger_service.h"
 #include "match/board/api/board_events.h"
 #include "match/board/api/move_assessment.h"
 #include "match/board/match_testing.h"
+#include "match/board/view/board_vm.h"
 #include "match/core/game_actions.h"
 #include "match/core/game_boosts.h"
 #include "match/core/game_data.h"
@@ -17,9 +20,11 @@
 #include "modes/api/gauntlet_service.h"
 #include "modes/api/round_extension_service.h"
 #include "platform/games/game_queries.h"
+#include "platform/network/api/network_health_service.h"
 #include "rules/play/api/records/boost_parcels.h"
 #include "rules/play/api/records/coaching_actions.h"
 #include "rules/play/api/records/game_state.h"
+#include "sdk/ads/api/testing.h"
 
 using namespace Lexaro;
 using enum BoardManagerStates;
@@ -74,9 +79,9 @@ struct BoardOfModes : Match {
         referee->game->GameMode = mode;
         Match::Show(DeepCopy(referee->game));
     }
-    void Press(BoostType type) {  // the server's store does not list it
+    void Press(BoostType type, Ref<PurchaseItemModel> item = Make<PurchaseItemModel>()) {  // the server's store does not list it
         auto& boosts = Service<ILexaroGameService>()->Boosts();
-        boosts.GetBoostByType(type)->SetPurchaseItemModel(Make<PurchaseItemModel>());
+        boosts.GetBoostByType(type)->SetPurchaseItemModel(std::move(item));
         boosts.Refresh();
         boosts.GetBoostByType(type)->OnButtonPress();
     }
@@ -216,12 +221,22 @@ TEST_F(BoardOfModes, AGauntletWaitsForItsTransitionsButNotForEver) {
     AwaitState(END_TURN);
     Wait(2);
     EXPECT_GT(TilesOnBoard(), 1);
-    LexaroBoardResetEvent::Raise(Board().Rules().Game, false, true);
+    LexaroBoardResetEvent::Raise(Board().Rules().Game);
     Wait(1);
     EXPECT_TRUE(Board().Tiles.IsBusy);
     GauntletTransitionFinishedEvent::Raise();
     Wait(1);
-    PlayWord();  // this one's transition never ends
+    EXPECT_FALSE(Board().Tiles.IsBusy);
+    GauntletTransitionStartEvent::Raise();  // and never ends
+    LexaroBoardResetEvent::Raise(Board().Rules().Game);
+    Wait(7);
+    EXPECT_TRUE(Board().Tiles.IsBusy);
+    Wait(2);
+    EXPECT_FALSE(Board().Tiles.IsBusy);
+    LexaroBoardResetEvent::Raise(Board().Rules().Game);
+    Wait(0.5);
+    EXPECT_FALSE(Board().Tiles.IsBusy) << "it isn't waited for again";
+    PlayWord();  // this one's transition doesn't end, either
     Until([&] { return gauntlets->summary.has_value(); });
     EXPECT_EQ(gauntlets->summary, GameOverReason::TARGET_SCORE_REACHED);
     EXPECT_EQ(gauntlets->wins, 1);
@@ -252,6 +267,112 @@ TEST_F(BoardOfModes, ADuelEndsOnItsOwnSummary) {
     Until([&] { return duels->result.has_value(); });
     EXPECT_EQ(duels->result, MatchSummaryWinStates::LOSE);
     EXPECT_EQ(duels->refreshes, 1);
+}
+
+TEST_F(BoardOfModes, TheTilesAreThePlayersUnlessSomebodyHoldsTheBoard) {
+    struct Advert : QuietAds {
+        Answer<bool> end;
+        void ShowRewardedVideo(const Placement&, Answer<bool> watched) override { end = std::move(watched); }
+    };
+    struct Offline : INetworkHealthService {
+        Ref<Harbix::NetworkHealthModel> NetworkHealthModel() const override { return Make<Harbix::NetworkHealthModel>(); }
+        bool IsReachable() const override { return false; }
+        NetworkHealthStatus Status() const override { return NetworkHealthStatus::DISCONNECTED; }
+    };
+    const auto advert = Put<IAdsService, Advert>();
+    const auto health = Service<INetworkHealthService>().Get();
+
+    auto begin = [&, games = 0](Lexaro::GameMode mode, int first, DataParcels parcels = {}, std::vector<Text> modules = {}) mutable {
+        referee->Start({first, first == OwnUserId() ? Referee::other : OwnUserId()}, modules, std::move(parcels));
+        referee->game->GameId = Concat("g", ++games);  // the device remembers what is laid in each
+        for (int seat : {0, 1}) referee->Player(seat).Rack = {" ", "c", "a", "t", "s", "e", "r"};
+        Show(mode);
+        AwaitState(first == OwnUserId() ? READY_SELF_PLAYER : READY_OPPONENT_PLAYER);
+        Wait(0.6);
+    };
+    const auto opponentPasses = [&] {
+        referee->Take({TestGame::By(Referee::other, Make<PassTurnAction>())});
+        referee->Tell();
+    };
+    const auto openLetters = [&] {
+        Carry(At(TileLayer::RACK, int(Rack().find('_'))), At(TileLayer::BOARD, 112));
+        Await("Lexaro_BlankTile/Card/Letters");
+        Wait(0.4);
+    };
+    const auto pressWithAdvert = [&] {
+        auto item = Make<PurchaseItemModel>();
+        item->PurchaseType = PurchaseType::IAA;
+        Press(BoostType::SwapAllTilesBoost, item);
+        Until([&] { return bool(advert->end); });
+    };
+    const auto canZoom = [] {
+        auto& board = *Manager().LexaroBoardVm();
+        board.ZoomIn({});
+        const bool isIn = board.IsZoomedIn();
+        board.ZoomOut();
+        return isIn;
+    };
+    auto swaps = Make<BoostsDataParcel>();
+    swaps->BoostsAvailablePerUser.Set(OwnUserId(), {BoostType::SwapAllTilesBoost});
+    swaps->MaxUsesPerTurnPerUser[OwnUserId()].Set(BoostType::SwapAllTilesBoost, 3);
+
+    const struct {
+        const char* what;
+        std::function<void()> happens;
+        bool isHeld;
+    } steps[] = {
+        {"a blank was laid ahead, and its letters are open", [&] { begin(Lexaro::GameMode::CLASSIC, Referee::other), openLetters(); }, true},
+        {"the opponent has passed, which waits", [&] { opponentPasses(), Wait(4); EXPECT_TRUE(Board().HasTurnToShow()); }, true},
+        {"the letter was chosen, and he is shown", [&] { Hand::Type("x"), Until([] { return !Board().HasTurnToShow(); }); }, true},
+        {"that is over", [&] { AwaitTurn(); }, false},
+
+        {"the same where a clock runs", [&] { begin(Lexaro::GameMode::DUEL, Referee::other, {TimeLimit(15), TurnLimit(10)}), openLetters(); }, true},
+        {"the opponent doesn't wait, and the letters close meanwhile", [&] { opponentPasses(), Wait(1); }, true},
+        {"the blank is back", [&] { AwaitTurn(); EXPECT_EQ(Rack().find('.'), std::string::npos); }, false},
+
+        {"the duel's word finds no connection", [&] {
+            CommonServiceFactory::Register<INetworkHealthService, Offline>();
+            ASSERT_TRUE(LayWord());
+            Tap("Play"), Wait(1);
+        }, true},
+        {"his time runs out", [&] {
+            AwaitState(READY_OPPONENT_PLAYER);
+            EXPECT_FALSE(Service<IPopupsService>()->IsPopupOpen());
+            CommonServiceFactory::Register<INetworkHealthService>(health);
+        }, false},
+
+        {"a booster's advert runs", [&] { begin(Lexaro::GameMode::CLASSIC, OwnUserId(), {swaps}, {"LexaroBoostModule"}), pressWithAdvert(); }, true},
+        {"it was not watched", [&] { std::exchange(advert->end, nullptr)(false), Wait(0.5); }, false},
+        {"another one runs", pressWithAdvert, true},
+        {"the board is laid anew meanwhile", [&] { LexaroBoardResetEvent::Raise(Board().Rules().Game), Wait(0.5); }, false},
+        {"the advert ends late", [&] { std::exchange(advert->end, nullptr)(false), Wait(0.5); }, false},
+
+        {"the exchange is open", [&] { Choose({"Exchange"}), Wait(0.5); EXPECT_FALSE(canZoom()); }, false},
+        {"it was closed", [&] { Tap("CancelSwap"), Wait(1); EXPECT_TRUE(canZoom()); }, false},
+
+        {"a word has ended the match", [&] {
+            begin(Lexaro::GameMode::CLASSIC, OwnUserId(), {TurnLimit(1)}, {"TurnLimitGameModule"});
+            const auto hearing = DomainEvents::RegisterDomainEventHandler<BoardBusyEvent>([](auto& event) {
+                if (Manager().State() == SYNC) EXPECT_TRUE(event.IsBusy);
+            });
+            PlayWord();
+            AwaitState(ROUND_OVER);
+        }, true},
+    };
+    for (auto& [what, happens, isHeld] : steps) {
+        SCOPED_TRACE(what);
+        happens();
+        EXPECT_EQ(Board().Tiles.IsBusy, isHeld);
+    }
+
+    begin(Lexaro::GameMode::CLASSIC, Referee::other);
+    openLetters();
+    std::string told;
+    const auto hearing = DomainEvents::RegisterDomainEventHandler<BoardBusyEvent>([&](auto& event) { told += event.IsBusy ? '+' : '-'; });
+    Service<INavigationService>()->Navigate(NavigationViews::LOBBY_HOME);
+    Until([] { return !IsOnBoard(); });
+    Wait(1);
+    EXPECT_EQ(told, "-") << "who held a board that was left tells nothing more";
 }
 
 TEST_F(BoardOfModes, AnAdventureReplacesARackWithoutAMoveAndUsesUpGoldenTiles) {

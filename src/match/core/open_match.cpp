@@ -42,7 +42,7 @@ void OpenMatch::Open(Ref<GameDetailDto> record) {
 
 void OpenMatch::StartAgain(Ref<GameDetailDto> record) {
     if (record) Open(record);
-    LexaroBoardResetEvent::Raise(record, true, false);
+    LexaroBoardResetEvent::Raise(record, true);
 }
 
 static int64_t CountExtensions(const GameDetailDto& game) {

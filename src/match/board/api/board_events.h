@@ -23,7 +23,6 @@ struct LexaroBoardStateEvent : SingletonEvent<LexaroBoardStateEvent> {
 struct LexaroBoardResetEvent : SingletonEvent<LexaroBoardResetEvent> {
     Ref<::Lexaro::GameDetailDto> GameDetailDto;
     bool ReplayTurns = false;  // those that it has not shown yet
-    bool BoardManagerBusyState = false;
 };
 
 // While it is, tiles can't be touched and the board is not zoomed.

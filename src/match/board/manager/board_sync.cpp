@@ -165,9 +165,10 @@ void BoardSync::BackgroundTurnPending(bool polling) {
     if (polling) return _manager.Board.Refresh();
     _manager.Board.StopWaiting();
     _manager.Views.Header->TriggerTimerPause(true);
-    _manager.Board.RefreshTurns(_manager.Guard([this, hold = _manager.Hold()](bool) {
+    _manager.Board.RefreshTurns(_manager.Guard([this, hold = Make<Connection>(_manager.Hold())](bool) {
+        *hold = {};  // or what was set aside could not be laid again
         _manager.Views.Header->TriggerTimerPause(false);
-        if (!_manager.IsIn(READY_SELF_PLAYER, READY_OPPONENT_PLAYER)) return;
+        if (!_manager.IsIn(READY_SELF_PLAYER, READY_OPPONENT_PLAYER) || _manager.Opponent.IsReplaying()) return;
         _manager.SetUITurnState(_manager.Board.IsMyTurn());
         SyncComplete(true);
     }), true);

@@ -106,7 +106,7 @@ void TileExchange::CheckSwapTiles() {
         return _manager.OutOfTime();
     }
     if (!Model->IsBoost()) return DoSwapTiles(BoardGameplayAttemptFlags::AssessMove);
-    _manager.Boosters.TryToWatchAd(Model->BoostModel, _manager.Guard([this] { DoSwapTiles(BoardGameplayAttemptFlags::None); }),
+    _manager.Boosters.TryToWatchAd(Model->BoostModel, _manager.Guard([this, hold = _manager.Hold()] { DoSwapTiles(BoardGameplayAttemptFlags::None); }),
                                    _manager.Guard([this] { Cancel(); }));
 }
 

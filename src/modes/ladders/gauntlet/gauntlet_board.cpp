@@ -73,6 +73,7 @@ Routine GauntletBoardManager::AwaitNextBoard() {
 Routine GauntletBoardManager::AwaitTransition() {
     const auto hold = Hold();
     co_await Until([this] { return !_isInTransition; }, BoardTiming::TransitionLimit);
+    _isInTransition = false;
 }
 
 void GauntletBoardManager::OnTransitionFinished() {

@@ -52,7 +52,7 @@ Routine GauntletTransitionVM::ChangeBoard(Ref<GameDetailDto> game) {
     _lastBoardImage.Set(ScreenshotUtils::GetRenderTextureTextures({_rtBoard.Get()}).at(0));
     Pose(*_picture, 0);
     _picture->SetActive(true);
-    LexaroBoardResetEvent::Raise(game, false, true);
+    LexaroBoardResetEvent::Raise(game);
     co_await Seconds(0.1);
     co_await SlideAway(_picture);
     _lastBoardImage.Set(nullptr);
