@@ -2,13 +2,17 @@
 #include <gtest/gtest.h>
 
 #include "platform/foundation/api/records/friends.h"
+#include "platform/foundation/api/records/inventory.h"
 #include "platform/foundation/api/records/users.h"
+#include "platform/foundation/errors.h"
 #include "platform/foundation/sqlite_file.h"
 #include "rules/play/api/records/game.h"
+#include "rules/play/api/records/game_requests.h"
 #include "server/core/testing.h"
 #include "social/api/records/friends.h"
 #include "social/api/records/invites.h"
 #include "social/api/records/players.h"
+#include "social/api/records/profile.h"
 #include "social/api/social_player_service.h"
 
 using namespace Lexaro;
@@ -50,6 +54,38 @@ TEST(Strangers, AreFoundThroughFriendsByLanguageAndForTheWholeDay) {
     const auto match = alma.Post<FriendsModuleResponse>("me/friends", list)->Friends.at(0);
     EXPECT_EQ(match->Reason, MatchReason::MATCH_OF_THE_DAY);
     EXPECT_EQ(match->User->UserId, strangerId);  // also after he has left
+}
+
+TEST(Strangers, CanBeginSoManyMatchesWithSomebodyAndNoMore) {
+    TestServer server;
+    Client alma(server), benno(server), carla(server);
+    const int almaId = alma.Register("Alma")->Id, bennoId = benno.Register("Benno")->Id;
+    SqliteFile file(server.Folder() / "server.db");
+    for (int match = 0; match < 49; ++match) {
+        for (int player : {almaId, bennoId}) file.Run("INSERT INTO seats (user, game_id, done) VALUES (?, ?, ?)", {player, Concat("match-", match), player == almaId});
+    }
+    auto begin = [&](int opponent) {
+        LexaroGameCreateRequest game;
+        game.SetOpponentUserId(opponent);
+        return alma.Failure(HttpMethod::Post, "hxgame", Pack(game));
+    };
+    EXPECT_FALSE(begin(bennoId));
+    EXPECT_TRUE(Errors::General::TooManyRequests.Is(begin(bennoId))) << "though she has left most of them";
+    EXPECT_FALSE(begin(carla.Register("Carla")->Id));
+}
+
+TEST(Strangers, AreShownAtTheLevelThatTheyHaveReached) {
+    TestServer server;
+    server.Set("setting=inventory-adjust-may-credit:true");
+    Client alma(server), benno(server);
+    alma.Register("Alma");
+    PlayerListRequest who;
+    who.UserIds = {benno.Register("Benno")->Id};
+    CommodityCreditRequest stars;
+    stars.CommodityKey = "Stars", stars.Quantity = 400;  // whose prizes he has yet to take
+    ASSERT_FALSE(benno.Failure(HttpMethod::Post, "inventory/adjust", Pack(stars)));
+    EXPECT_EQ(alma.Post<PlayerListResponse>("player/list", who)->Players.at(0)->Level, 3);
+    EXPECT_EQ(alma.Get<ProfileResponse>(Concat("profile/get/", who.UserIds[0]))->Profile->Level, 3);
 }
 
 TEST(Strangers, AreNotHereBecauseTheClockWasAheadWhenTheyWere) {
