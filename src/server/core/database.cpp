@@ -184,18 +184,19 @@ static fs::path CopyOf(const fs::path& file) { return file.string() + ".copy"; }
 
 // A table's first page may lead to others, and never to none. One bit makes that of an empty one: SQLite's checks pass over it, and
 // whoever writes there fails.
-static bool LeadsNowhere(const fs::path& file, sqlite3* opened) {
-    std::vector<std::streamoff> places;
+static bool LeadsNowhere(sqlite3* opened) {
+    std::vector<sqlite3_int64> places;
     auto note = [](void* to, int, char** values, char**) {
         static_cast<decltype(places)*>(to)->push_back(std::atoll(values[0]));
         return 0;
     };
     sqlite3_exec(opened, "SELECT (rootpage - 1) * page_size FROM sqlite_schema, pragma_page_size WHERE rootpage > 1", note, &places, nullptr);
-    std::ifstream pages(file, std::ios::binary);
-    return std::ranges::any_of(places, [&](auto place) {
+    // By SQLite's own descriptor: a process that closes another one of the file loses all its locks there.
+    sqlite3_file* pages = nullptr;
+    sqlite3_file_control(opened, "main", SQLITE_FCNTL_FILE_POINTER, &pages);
+    return pages && pages->pMethods && std::ranges::any_of(places, [&](auto place) {
         char head[12] = {};
-        pages.clear();
-        pages.seekg(place).read(head, sizeof head);
+        pages->pMethods->xRead(pages, head, sizeof head, place);
         return (head[0] == 2 || head[0] == 5) && std::string_view(head + 8, 4) == std::string_view("\0\0\0", 4);
     });
 }
@@ -213,7 +214,7 @@ static bool FailsCheck(const fs::path& file, const char* check) {
     };
     const int result = sqlite3_exec(opened, check, note, &isGood, nullptr);
     const bool isLocked = sqlite3_db_readonly(opened, "main") == 1 && access(file.c_str(), W_OK) == 0;  // by what its head says of its form
-    return !isGood || isLocked || LeadsNowhere(file, opened) || result == SQLITE_CORRUPT || result == SQLITE_NOTADB;
+    return !isGood || isLocked || LeadsNowhere(opened) || result == SQLITE_CORRUPT || result == SQLITE_NOTADB;
 }
 
 bool IsDamaged(const fs::path& file) { return FailsCheck(file, "PRAGMA quick_check(1)"); }
