@@ -145,7 +145,13 @@ Database::Database(const fs::path& file) : SqliteFile(file) {
     Run("PRAGMA cache_size = -65536");  // KB: with SQLite's 2 MB a long list reads each page of a large file anew
     Upgrade(*this, tables, steps);
     for (auto* index : indexes) Run(index);
-    for (auto* statement : partsOfNames) Run(statement);
+    try {
+        for (auto* statement : partsOfNames) Run(statement);
+    } catch (const IoError&) {  // what follows from a table may be damaged though that is not
+        Run("REINDEX accounts_in_outline");
+        Run("DROP TABLE IF EXISTS temp.names");
+        for (auto* statement : partsOfNames) Run(statement);
+    }
     EventTables::Create(*this);
 }
 
