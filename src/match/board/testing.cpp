@@ -42,10 +42,10 @@ void RunningMatch::Open(GameMode mode, int seed) {
     Enter(Create(mode)->GameId);
 }
 
-Ref<GameDetailDto> RunningMatch::Create(GameMode mode, std::vector<int> opponents) {
+Ref<GameDetailDto> RunningMatch::Create(GameMode mode, std::vector<int> opponents, GameLocale locale) {
     auto request = Make<LexaroGameCreateRequest>();
     request->GameMode = mode;
-    request->Locale = GameLocale::English_US;
+    request->Locale = locale;
     LexaroGameCreateRequest::OpponentList wanted;
     for (int userId : opponents) wanted.emplace_back(Make<LexaroGameCreateOpponent>())->OpponentUserId = userId;
     request->SetOpponents(wanted);

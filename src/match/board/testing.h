@@ -18,7 +18,7 @@ public:
     // ---- Getting there ----
 
     void Open(GameMode mode = GameMode::CLASSIC, int seed = 7);  // the seed decides on the racks and the opponent's moves
-    Ref<GameDetailDto> Create(GameMode mode = GameMode::CLASSIC, std::vector<int> opponents = {11});
+    Ref<GameDetailDto> Create(GameMode mode = GameMode::CLASSIC, std::vector<int> opponents = {11}, GameLocale locale = GameLocale::English_US);
     void Enter(const Text& gameId, Where where = Where::current());  // until its round has started
     void Show(const Ref<GameDetailDto>& game);                       // one that the server does not have
 

@@ -200,6 +200,36 @@ void TypeAtRandom(const Evening& evening) {
 
 }
 
+// Whatever a search finds can be typed, on boards as games make them.
+TEST(TypedWord, EachValidWordFindsItsPlace) {
+    for (GameLocale locale : {GameLocale::English_US, GameLocale::French, GameLocale::Spanish}) {
+        Player player("", locale);
+        for (auto& [tiles, rack] : PlayPositions(*player.Words->Dawg(), *player.Layout, 40, 3)) {
+            if (std::ranges::count(rack, Dawg::Blank) > 0) continue;
+            std::vector<Ref<Tile>> lying;
+            for (size_t square = 0; square < tiles.size(); ++square) {
+                if (tiles[square]) lying.push_back(Make<Tile>(tiles[square], int(square)));
+            }
+            player.Words->SetupTiles(lying);
+            player.State = BoardState(*player.Layout);
+            player.State.AddTiles(lying);
+            player.Board.rack.clear();
+            for (int letter : rack) player.Board.rack.push_back(CharacterMappings::CharacterMap(locale)[size_t(letter + 1)]);
+            AllValidMovesFilter found(*player.Layout);
+            GenerateMoves(*player.Words->Dawg(), *player.Layout, tiles, rack, found);
+            SortByScore(found.Moves);
+            std::set<Text> typed;
+            for (auto& move : found.Moves | std::views::take(30)) {
+                if (!typed.insert(move.word).second) continue;
+                player.Typed = {.near = 112};
+                player.Reading = {};
+                for (char32_t key : CodePoints(CharacterMappings::ConvertAllToMultiCharacters(locale, move.word))) player.Press(key);
+                EXPECT_TRUE(player.Reading.hasPlace && player.Reading.missing.empty()) << move.word << ": " << player.Picture() << '\n' << player.State.ToAscii(*player.Layout);
+            }
+        }
+    }
+}
+
 // 10,000 words.
 TEST(TypedWord, LosesNoLetterInAnyOrderOfKeys) { TypeAtRandom({}); }
 TEST(TypedWord, LosesNoLetterToBlanks) { TypeAtRandom({.hasBlanks = true}); }

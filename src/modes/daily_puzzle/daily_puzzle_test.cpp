@@ -1,6 +1,7 @@
 // The daily puzzle as it is played: by the pointer, in the whole client, against the server.
 #include <gmock/gmock.h>
 
+#include "app/startup/quick_typist.h"
 #include "app/popups/api/app_state_popups.h"
 #include "app/startup/testing.h"
 #include "base/unicode.h"
@@ -454,4 +455,31 @@ TEST_F(DailyPuzzle, TheConsoleShowsEveryMessageAndSolvesTheDay) {
     auto expiry = DomainEvents::RegisterDomainEventHandler<DailyPuzzleExpiredEvent>([&](auto&) { hasExpired = true; });
     ASSERT_TRUE(GameConsole::Parse("daily-puzzle-set-expire-time 0"));
     Until([&] { return hasExpired; });
+}
+
+TEST_F(DailyPuzzle, AQuickTypistLosesNoKeyInAWholeDay) {
+    const std::pair<GameLocale, const char*> days[] = {
+        {GameLocale::English_US, "2031-03-10T09:00:00Z"}, {GameLocale::French, "2031-03-11T09:00:00Z"}, {GameLocale::Spanish, "2031-03-12T09:00:00Z"}};
+    for (auto [locale, day] : days) {
+        SCOPED_TRACE(EnumName(locale));
+        StartOn(day);
+        profile->SetLanguages(locale, {locale});
+        Wait(2);
+        popups->DestroyAllPopups();
+        Open();
+        AwaitPopup("DailyPuzzle");
+        Wait(4);
+        if (Sees("Accept")) Tap("Accept");  // the first day is introduced
+        AwaitWheel();
+        ASSERT_EQ(TheDailyPuzzle()->CurrentLanguage, locale);
+        size_t typed = 0;
+        for (; !TheDailyPuzzle()->IsDayCompleted(); ++typed) {
+            const std::string word = Missing();
+            if (typed % 3 == 1) Tap("Shuffle");
+            SCOPED_TRACE(word);
+            TypeQuickly(locale, word);
+            Until([&] { return TheDailyPuzzle()->IsDayCompleted() || Missing() != word; }, 2);
+        }
+        EXPECT_GT(typed, 5u);
+    }
 }

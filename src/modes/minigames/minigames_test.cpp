@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "app/startup/quick_typist.h"
 #include "engine/display.h"
 #include "engine/hand.h"
 #include "framework/mvvm/client_events.h"
@@ -410,3 +411,50 @@ TEST_F(Minigames, TilesAreTappedAndDraggedFromTheReelsAndARoundIsRejoinedWithIts
     EXPECT_NE(Reads("Enter"), "Continue");
     game = nullptr;
 }
+
+namespace {
+
+struct TypedRounds : Minigames {
+    // A whole one. `next` is the word that lies there by now, or none.
+    template <class Module>
+    void Type(GameLocale locale, const char* arena, const Function<Ref<MinigameGameService>()>& enter, const Function<Text(Module&)>& next) {
+        Start();
+        profile->SetLanguages(locale, {locale});
+        OpenArenas();
+        Tap(arena);
+        Tap("Enter");
+        auto game = enter();
+        Until([&] { return game->IsPlaying(); });
+        auto& rules = game->Networking().Module<Module>();
+        const auto& submitted = rules.PlayerState()->SubmittedWords;
+        size_t typed = 0;
+        while (game->IsPlaying()) {
+            const Text word = next(rules);
+            if (!word.Empty()) TypeQuickly(locale, word), ++typed;
+            Frame();
+            Until([&] { return submitted.size() == typed || !game->IsPlaying(); }, 5);
+        }
+        EXPECT_GE(submitted.size() + 1, typed);  // the last one may come too late
+        EXPECT_GT(typed, 20u);
+        game = nullptr;
+    }
+    void TypeGrid(GameLocale locale) {
+        Type<VadiRiveGameModule>(locale, "Arena1", TheWordFind, [](auto& rules) { return rules.HasSolutions() ? rules.BestWords()[0].word : Text(""); });
+    }
+    void TypeReels(GameLocale locale) {
+        Type<RaradidGameModule>(locale, "Arena2", TheTumbler, [](auto& rules) {
+            Text word = "";
+            for (int reel : rules.Words().BestSolution) word += TheTumbler()->SlotMachineModel->ReelModels[size_t(reel)]->TileAt(0)->Letter;
+            return word;
+        });
+    }
+};
+
+}
+
+TEST_F(TypedRounds, OfTheGridLoseNoKeyInEnglish) { TypeGrid(GameLocale::English_US); }
+TEST_F(TypedRounds, OfTheGridLoseNoKeyInFrench) { TypeGrid(GameLocale::French); }
+TEST_F(TypedRounds, OfTheGridLoseNoKeyInSpanish) { TypeGrid(GameLocale::Spanish); }
+TEST_F(TypedRounds, OfTheReelsLoseNoKeyInEnglish) { TypeReels(GameLocale::English_US); }
+TEST_F(TypedRounds, OfTheReelsLoseNoKeyInFrench) { TypeReels(GameLocale::French); }
+TEST_F(TypedRounds, OfTheReelsLoseNoKeyInSpanish) { TypeReels(GameLocale::Spanish); }

@@ -1,0 +1,69 @@
+// Whole matches by keys alone, typed while the opponent's words still settle.
+#include "app/startup/quick_typist.h"
+#include "match/board/match_testing.h"
+#include "platform/games/game_queries.h"
+#include "rules/words/move_generator.h"
+
+using namespace Lexaro;
+using enum BoardManagerStates;
+
+namespace {
+
+struct Typist : Match {
+    // One that brings most, without blanks; or none.
+    static Text BestWord() {
+        auto& rules = Board().Rules();
+        auto& words = *rules.Dictionary->Dawg();
+        auto& layout = *rules.Classic->BoardLayout;
+        RackLetters rack;
+        for (auto& letter : rules.RackOf(OwnUserId())) {
+            if (const int index = Dawg::LetterToIndex(letter, words.Locale()); index >= 0) rack.push_back(index);
+        }
+        AllValidMovesFilter found(layout);
+        GenerateMoves(words, layout, rules.Classic->BoardState->FlagsBySquare(layout), rack, found);
+        const auto best = std::ranges::max_element(found.Moves, {}, &Move::score);
+        return best == found.Moves.end() ? Text("") : best->word;
+    }
+    static std::vector<Text> OwnWords() {
+        std::vector<Text> words;
+        for (auto& turn : Service<ILexaroTurnService>()->Turns()) {
+            if (turn->CurrentPlayer() == CurrentPlayer::SELF && turn->TurnType == TurnType::PLAY) words.push_back(turn->CalculateLaidWord(WordRequestType::ALL)->Word);
+        }
+        return words;
+    }
+
+    void Play(GameLocale locale) {
+        Start();
+        Wait(1);
+        TellServer("seed=7");
+        Enter(Create(Lexaro::GameMode::CLASSIC, {11}, locale)->GameId);
+        std::vector<Text> typed;
+        while (true) {
+            const auto isDue = [] {  // the opponent's word lies there, or is just being laid
+                const auto state = Manager().State();
+                return Board().IsMyTurn() && (state == READY_SELF_PLAYER || (state == READY_OPPONENT_PLAYER && Board().Tiles.IsBusy.Value()));
+            };
+            Until([&] { return Board().IsGameOver() || isDue(); }, 60);
+            if (Board().IsGameOver()) break;
+            const Text word = BestWord();
+            if (word.Empty()) {
+                AwaitTurn();
+                Choose({"Pass", "ConfirmPass"});
+                Until([] { return Manager().State() != READY_SELF_PLAYER; });
+                continue;
+            }
+            TypeQuickly(locale, word);
+            typed.push_back(word);
+            SCOPED_TRACE(word);
+            Until([&] { return OwnWords().size() == typed.size(); });
+            ASSERT_EQ(OwnWords(), typed);
+        }
+        EXPECT_GT(typed.size(), 5u);
+    }
+};
+
+}
+
+TEST_F(Typist, LosesNoKeyInAnEnglishMatch) { Play(GameLocale::English_US); }
+TEST_F(Typist, LosesNoKeyInAFrenchMatch) { Play(GameLocale::French); }
+TEST_F(Typist, LosesNoKeyInASpanishMatch) { Play(GameLocale::Spanish); }
