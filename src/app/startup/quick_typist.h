@@ -1,4 +1,4 @@
-// For tests: somebody who types as quickly as one can, all keys of a word within a frame, with accents where his language has them.
+// For tests: somebody who types as quickly as one can, a key each frame, with accents where his language has them.
 #pragma once
 #include "base/strings.h"
 #include "base/unicode.h"
