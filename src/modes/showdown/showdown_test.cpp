@@ -1,6 +1,7 @@
 // Showdowns as they are played: by the pointer, in the whole client, against the server.
 #include <gmock/gmock.h>
 
+#include "app/startup/quick_typist.h"
 #include "app/startup/testing.h"
 #include "engine/hand.h"
 #include "engine/http.h"
@@ -514,3 +515,42 @@ TEST_F(ShowdownVisit, TheConsoleCheatsThroughATournament) {
     AwaitPopup("RewardsPlayerEliminated");
     EXPECT_EQ(Reads("Message"), "You made it to the final!");
 }
+
+namespace {
+
+struct TypedShowdown : ShowdownVisit {
+    // The next word is typed while the last one is still counted.
+    void TypeARound(GameLocale locale) {
+        profile->SetLanguages(locale, {locale});
+        Enter("PlayFree");
+        ASSERT_EQ(Lobby().SelectedLanguage, locale);
+        AwaitState(PLAYING);
+        Wait(0.5);  // the goal has left the screen
+        std::vector<Text> typed, submitted;
+        const auto heard = Tournament().GameplayController->WordSubmitted.Connect([&](int) { submitted.push_back(Rows().GeneratedWord()); });
+        const ShowdownVadiRiveer finder(*DictionaryManager::ForLocale(locale));
+        while (Lobby().CurrentState == PLAYING && !HasFailure()) {
+            auto moves = finder.GetPossibleMovesWithBoardScores(Rows().RackTiles(), Rows().Slots());
+            std::erase_if(moves, [&](auto& move) { return std::ranges::count(typed, move.word) > 0; });
+            const auto least = std::ranges::min_element(moves, {}, &Move::score);  // so that the round has many
+            if (least == moves.end()) {  // nothing is left but what is still to come
+                Wait(0.2);
+                continue;
+            }
+            typed.push_back(least->word);
+            TypeQuickly(locale, least->word);
+            Hurry([&] { return submitted.size() == typed.size() || Lobby().CurrentState != PLAYING; });
+        }
+        typed.resize(submitted.size());  // the last one came after the goal
+        for (size_t i = 0; i < typed.size(); ++i) {
+            EXPECT_EQ(CharacterMappings::ConvertAllMultiCharacters(locale, submitted[i]), CharacterMappings::ConvertAllMultiCharacters(locale, typed[i]));
+        }
+        EXPECT_GT(submitted.size(), 1u);
+    }
+};
+
+}
+
+TEST_F(TypedShowdown, LosesNoKeyInEnglish) { TypeARound(GameLocale::English_US); }
+TEST_F(TypedShowdown, LosesNoKeyInFrench) { TypeARound(GameLocale::French); }
+TEST_F(TypedShowdown, LosesNoKeyInSpanish) { TypeARound(GameLocale::Spanish); }
