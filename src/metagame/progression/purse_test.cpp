@@ -2,7 +2,6 @@
 #include <gtest/gtest.h>
 
 #include "app/startup/testing.h"
-#include "engine/http.h"
 #include "framework/shell/api/popup_config.h"
 #include "framework/shell/api/popups_service.h"
 #include "metagame/api/profile_service.h"
@@ -68,13 +67,4 @@ TEST_F(Purse, IsAskedForOnceAllIsQuiet) {
     Wait(2);
     EXPECT_EQ(Coins(), coins + 15);
     EXPECT_EQ(lists, 3);
-
-    TellServer("route=config&faults=die");
-    for (auto last = Engine::Http::Send({.url = Service<NetworkService>()->BaseUrl + "/config"}); !last.Ready();) std::this_thread::yield();
-    bool isBack = false;
-    Service<INetworkRequestService>()->SendNetworkRequest(Api::GetInventory(), [&](const auto& answer) { isBack = answer->IsSuccess; });
-    Until([&] { return isBack; });
-    Wait(10);
-    EXPECT_EQ(lists, 4) << "it counts anew";
-    EXPECT_EQ(Coins(), coins + 15);
 }

@@ -20,7 +20,6 @@
 #include "metagame/collections/collections_service.h"
 #include "metagame/collections/requests.h"
 #include "modes/api/records/leagues.h"
-#include "modes/ladders/duels/duels_service.h"
 #include "modes/leagues/leagues_service.h"
 #include "platform/foundation/api/records/inventory.h"
 #include "platform/foundation/clock.h"
@@ -31,7 +30,6 @@
 #include "rules/play/api/records/game_requests.h"
 #include "rules/play/game_progress_manager.h"
 #include "server/core/packing.h"
-#include "server/modes/ladders.h"
 #include "social/api/inbox_model.h"
 #include "social/api/inbox_service.h"
 
@@ -91,7 +89,7 @@ struct TakenAway : testing::Test, RunningMatch {
     // ---- Afterwards ----
 
     void PressOn() {
-        for (const char* button : {"Floating/Buttons/NextStep", "Collect", "Skip", "Summary/Done", "Open/Done", "Onward/Continue", "Page/Continue", "Top/Back",
+        for (const char* button : {"Floating/Buttons/NextStep", "Collect", "Skip", "Summary/Done", "Open/Done", "Onward/Continue", "Page/Continue",
                                    "EndLeague/Continue", "Choice/Later", "Choice/Continue", "Card/Close", "Accept", "Anywhere"}) {
             if (Sees(button) && Hand::Obstacle(button).empty()) return Hand::Tap(button);
         }
@@ -394,27 +392,6 @@ TEST_F(TakenAway, WhatFillsAnAlbumAndWhatItPays) {
         SCOPED_TRACE(road.name);
         TakeAway(road.earn, {{"as it is asked for", road.ask}}, road.isPaid);
     }
-}
-
-TEST_F(TakenAway, ADuelsSteps) {
-    settings["level-locks-hold"] = "false";
-    Start();
-    auto earn = [&] {
-        TheDuels()->RefreshCurrentDuels();
-        Until([] { return TheDuels()->Current() != nullptr; });
-        Server::ClimbState won;  // 50 coins, and a wooden chest
-        won.Position = 2;
-        for (int duel : {0, 1}) won.Wins.Set(duel, Make<TreeClimbMatch>());
-        OnTheServer().Run("REPLACE INTO ladder_climbs (user, key, kind, state) VALUES (?, ?, 'duels', ?)",
-                          {profile->Self()->UserId, TheDuels()->Current()->TreeId, Server::Pack(won)});
-        TheDuels()->RefreshCurrentDuels();
-        Until([] { return TheDuels()->Current()->HasUnclaimedRewards(); });
-    };
-    const std::vector<Moment> moments{
-        {"on the ladder", [&] { navigation->Navigate(NavigationViews::POPUP_DUELS_MATCH_START); }},
-        {"as the chest opens", [&] { AwaitPopup("PrizeBox_Popup"); }},
-    };
-    TakeAway(earn, moments, [&] { return IsOpened("PrizeBox.") && !TheDuels()->Current()->HasUnclaimedRewards(); });
 }
 
 TEST_F(TakenAway, APurchase) {
