@@ -38,7 +38,9 @@ void LexaroProfileService::Init() {
     _connections += Service<IDataEventService>()->Subscribe<StatsUpdateEvent>([this](const StatsUpdateEvent& e) {
         if (e.UserId == _self->UserId) _self->IncrementStats(e.StatUpdates);
     });
-    _connections += On<PurseNamedEvent>([this](auto& e) { _purse = std::max(_purse, e.State); });  // answers overtake each other
+    _connections += On<PurseNamedEvent>([this](auto& e) {
+        if (e.State != _listedPurse) _purse = e.State;  // answers overtake each other: an old one hides no news
+    });
     _connections += On<LocalInventoryEvent>([this](auto& e) { Apply(e); });
     _connections += On<RewardsGrantedDomainEvent>([this](auto& e) { OnRewardsGranted(e); });
     _connections += On<GameCompletedDomainEvent>([this](auto& e) {
