@@ -133,6 +133,7 @@ TEST_F(Exercises, TheLastStepBringsThePrizeForTheWholeAndEndsTheWeek) {
     Tap("Page/Collect");
     TakePrizesUntil([&] { return exercise->IsDisabled && !Sees("Page/Path"); });
     EXPECT_GE(Own("Gems"), gems + 5 + 15 + 30);
+    Wait(2.5);  // what another device has paid is told once all is quiet
 }
 
 TEST(ExerciseModel, RewardsFollowWhatIsReachedCollectedAndEarnable) {

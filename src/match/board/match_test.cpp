@@ -1248,6 +1248,7 @@ TEST_F(Match, WhoLeavesDuringThePlayersTurnDoesNotKeepHimFromTyping) {
 }
 
 TEST_F(Match, TheWordThatIsClickedInTheHistoryIsExplainedFirst) {
+    UseNarrowWindow();  // there the history is a panel
     ShowSeal(*this, {"o", "x", "i", "i", "i", "i", "i"});
     Lay("o", 8 * 15 + 7), Lay("x", 8 * 15 + 8);
     Tap("Play");

@@ -341,7 +341,7 @@ TEST_F(Collector, WhatAnotherDeviceHasClaimedIsNoLongerOnOffer) {
 
     EXPECT_FALSE(Collections().Albums->ClaimBooks(Album()).empty());
     Collections().Albums->ClaimAlbum(Album());
-    Wait(1);
+    Wait(2.5);  // the purse is asked for once all is quiet
     EXPECT_FALSE(popups->IsPopupOpen());
     EXPECT_FALSE(Album()->HasGrandReward());
     EXPECT_TRUE(Collections().Albums->ClaimBooks(Album()).empty());
