@@ -41,7 +41,7 @@ TEST_F(ByKeyboard, OneBeginsAMatchAndComesHomeAgain) {
     Wait(2);
     Hand::Press(Key::Back);
     Wait(1);
-    TabTo("PromptButton");
+    TabTo("Button1");  // "Leave"
     Hand::Press(Key::Enter);
     Until([] { return !IsAtMatch() && Service<INavigationService>()->Current()->View == NavigationViews::LOBBY_HOME; });
 }

@@ -130,6 +130,10 @@ Routine OpenCardPackController::ShowLate(Ref<OpenCardPackController> alive, Owne
         for (auto& [id, pack] : packs) ids.push_back(id);
         co_return SendPacksToInbox(std::move(ids));
     }
+    co_await ShowOnceQuiet(alive);
+}
+
+Routine OpenCardPackController::ShowOnceQuiet(Ref<OpenCardPackController> alive) {
     co_await Until(&IsAllQuiet);
     UpdateState(ShowCardsAnimationState);
     CollectionsPopups::OpenCardPacks(alive, nullptr);
@@ -213,24 +217,23 @@ Routine OpenCardPackController::WatchAd(Ref<OpenCardPackController> /*alive*/) {
     Model->AdRewards.pop_front();
     co_await Until([this, asked] { return asked.Ready() || !_isFlowLocked; }, Patience);
     const bool isAwaited = std::exchange(_isFlowLocked, false);
-    const bool hasCards = asked.Ready() && !Failed(asked.Result(), "Error claiming ad rewards");
+    if (isAwaited && asked.Ready()) {
+        if (!TakeVideo(asked.Result())) CollectionsPopups::OpenServerError();
+        co_return UpdateState(ShowCardsState);
+    }
     if (isAwaited) {
-        if (hasCards) {
-            for (auto& line : asked.Result()->Data->Adjustments->Adjustments) AddCard(&CollectionsItemDto::CommodityKey, line->CommodityKey, true);
-            Credit(asked.Result()->Data);
-        } else {
-            CollectionsPopups::OpenServerError();
-        }
+        CollectionsPopups::OpenDelayed(nullptr);
         UpdateState(ShowCardsState);
-        if (asked.Ready()) co_return;
     }
-    const auto late = co_await asked;
-    if (!late->IsSuccess) co_return;
-    Service<ILexaroProfileService>()->ProcessInventoryTransactionResponse(late->Data);
-    for (auto& album : _albums->Model->Albums) {
-        _albums->ClaimBooks(album);
-        _albums->RedeemThemeCoinFromScrap(album);
-    }
+    const auto later = Make<OpenCardPackController>(OwnedPacks(), CardPackOpening::BY_CHOICE, _albums);  // this popup goes on without them
+    if (later->TakeVideo(co_await asked)) co_await later->ShowOnceQuiet(later);
+}
+
+bool OpenCardPackController::TakeVideo(const Ref<ResponseOf<InventoryTransactionResponse>>& answer) {
+    if (Failed(answer, "Error claiming ad rewards")) return false;
+    for (auto& line : answer->Data->Adjustments->Adjustments) AddCard(&CollectionsItemDto::CommodityKey, line->CommodityKey, true);
+    Credit(answer->Data);
+    return !Model->Results.empty();
 }
 
 // ---- Into the albums ----

@@ -85,7 +85,7 @@ struct OpenCardPackModel : ModelBase {
 };
 
 // One for each popup. Its view shows each state, and says when it has. What the server is asked for is the player's whatever
-// becomes of the popup: cards that come when it has gone are shown in another one, those of a video are credited.
+// becomes of the popup: cards that come when it has gone are shown in another one.
 class OpenCardPackController : public Object, public Referable {
 public:
     OpenCardPackController(OwnedPacks packs, CardPackOpening how, Ref<AlbumsController> albums);
@@ -112,8 +112,10 @@ private:
     Routine SendClaim(Ref<OpenCardPackController> alive, OwnedPacks packs, TypedRequest<InventoryTransactionResponse> claim);
     Routine ShowLate(Ref<OpenCardPackController> alive, OwnedPacks packs, Cards asked);
     Routine SayThatItTakesTime();
+    Routine ShowOnceQuiet(Ref<OpenCardPackController> alive);
     void Take(const Ref<ResponseOf<InventoryTransactionResponse>>& answer);
     Routine WatchAd(Ref<OpenCardPackController> alive);
+    bool TakeVideo(const Ref<ResponseOf<InventoryTransactionResponse>>& answer);
     void ShowDuplicateFirst();
     void AddCard(Text CollectionsItemDto::*by, const Text& value, bool isAdReward);
     void Credit(const Ref<InventoryTransactionResponse>& transaction);

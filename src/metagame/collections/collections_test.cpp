@@ -567,7 +567,7 @@ TEST_F(Collector, AVideoAddsCardsAndPackManiaAddsPacks) {
     EXPECT_EQ(CardPackBatch::Choose(inbox, 10).Packs, 7);
 }
 
-TEST_F(Collector, AVideoPaysItsCardsAlsoWhenTheirPageHasGoneMeanwhile) {
+TEST_F(Collector, AVideosCardsThatComeLateAreShownAllTheSame) {
     settings["collections-free-pack-store-listing-id"] = "";
     Start();
     const auto ads = FakeVideos::Install();
@@ -582,9 +582,38 @@ TEST_F(Collector, AVideoPaysItsCardsAlsoWhenTheirPageHasGoneMeanwhile) {
     Await("Open/Done");
     const int dealt = owned();
     EXPECT_GT(dealt, 0);
+    const Connection end([] { TellServer("hold=off"); });
+    TellServer("hold=on");
+    Tap("Open/Video");
+    Wait(11);
+    Tap("Card/Accept");  // it takes its time
+    Tap("Open/Done");
+    Until([&] { return !popups->IsPopupOpen(); });
+    TellServer("hold=off");
+    Until([&] { return owned() > dealt; });
+    Await("Open/Done");
+    EXPECT_EQ(Await("Table").ChildCount(), owned() - dealt);
+    Tap("Open/Done");
+    Until([&] { return !popups->IsPopupOpen(); });
+    ExpectInventoryInStep();
+}
+
+TEST_F(Collector, AVideosCardsAreShownAlsoWhenTheirPageHasGoneMeanwhile) {
+    settings["collections-free-pack-store-listing-id"] = "";
+    Start();
+    const auto ads = FakeVideos::Install();
+    Unlock();
+    Service<INavigationService>()->Navigate(NavigationViews::LOBBY_STORE, "CardPacksStore");
+    Tap("DailyPack/Buy");
+    Await("Open/Done");
+    const int dealt = Await("Table").ChildCount();
     ads->Meanwhile = [&] { popups->DestroyAllPopups(); };
     Tap("Open/Video");
-    Until([&] { return owned() > dealt; });
+    Until([&] { return !popups->IsPopupOpen(); });
+    Await("Open/Done");
+    EXPECT_LT(Await("Table").ChildCount(), dealt) << "only those of the video";
+    Tap("Open/Done");
+    Until([&] { return !popups->IsPopupOpen(); });
     ExpectInventoryInStep();
 }
 
