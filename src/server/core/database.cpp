@@ -281,16 +281,18 @@ Repair RepairDatabase(const fs::path& file, bool isDamaged, const std::function<
 }
 
 // A table without rowids lies in the order of its keys. One that is damaged stands in the wrong place and hides others, though all
-// are there; SQLite's own checks don't see it.
+// are there; SQLite's own checks don't see it. All is read from the table itself, which is the index of its keys: another index may be
+// what is damaged.
 static void PutRowsInOrder(SqliteFile& file) {
-    for (auto& row : file.Run("SELECT t.name, group_concat('a.' || c.name || ' = b.' || c.name, ' AND ') FROM pragma_table_list t, pragma_table_info(t.name) c "
+    for (auto& row : file.Run("SELECT t.name, group_concat('a.' || c.name || ' = b.' || c.name, ' AND '), (SELECT name FROM pragma_index_list(t.name) WHERE origin = 'pk') "
+                              "FROM pragma_table_list t, pragma_table_info(t.name) c "
                               "WHERE t.schema = 'main' AND t.type = 'table' AND t.wr AND c.pk GROUP BY t.name")) {
-        const Text table = row[0].ToText();
+        const Text table = row[0].ToText(), itself = Concat(" INDEXED BY ", row[2].ToText());
         auto run = [&](auto... words) { return file.Run(Concat(words...).c_str()); };
-        if (run("SELECT 1 FROM ", table, " a WHERE NOT EXISTS (SELECT 1 FROM ", table, " b WHERE ", row[1].ToText(), ") LIMIT 1").empty()) continue;
+        if (run("SELECT 1 FROM ", table, " a", itself, " WHERE NOT EXISTS (SELECT 1 FROM ", table, " b WHERE ", row[1].ToText(), ") LIMIT 1").empty()) continue;
         Log::Error("Some rows stand in the wrong place", {{"table", table}});
         SqliteFile::Change change(file);
-        run("CREATE TEMP TABLE all_rows AS SELECT * FROM main.", table);
+        run("CREATE TEMP TABLE all_rows AS SELECT * FROM main.", table, itself);
         run("DELETE FROM main.", table);
         run("INSERT OR IGNORE INTO main.", table, " SELECT * FROM all_rows");
         run("DROP TABLE all_rows");

@@ -326,6 +326,19 @@ TEST_F(KeptGames, ARowInTheWrongPlaceHidesNoOthers) {
     EXPECT_EQ(SqliteFile(file).Run("SELECT count(*) FROM possessions")[0][0].To<int>(), 3);
 }
 
+TEST_F(KeptGames, ADamagedIndexCostsItsTableNothing) {
+    constexpr int User = 0x01020304, Friend = 0x05060708;
+    { Database(file).Run("INSERT INTO favorites VALUES (?, ?)", {User, Friend}); }
+    std::string bytes(AsChars(*ReadFile(file)));
+    const size_t inIndex = bytes.find("\5\6\7\10\1\2\3\4");
+    ASSERT_NE(inIndex, bytes.npos);
+    bytes[inIndex] = 'x';
+    WriteFile(file, AsBytes(bytes));
+    Server::CopyDatabase(file);
+    EXPECT_EQ(SqliteFile(file).Run("SELECT 1 FROM favorites WHERE user = ? AND other = ?", {User, Friend}).size(), 1u);
+    EXPECT_EQ(SqliteFile(file).Run("SELECT 1 FROM favorites WHERE other = ?", {Friend}).size(), 1u);
+}
+
 TEST(DamagedRecords, ShutNoPage) {
     TestServer server;
     server.mayFail = true;
