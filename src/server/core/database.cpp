@@ -302,16 +302,23 @@ static void PutRowsInOrder(SqliteFile& file) {
 
 // An index that is damaged follows from its table. One after the other: where a row that one of them had lost has come again, that
 // one stays as it is, and only what it is for finds too little.
-static void MakeWhole(const fs::path& file) {
+static void MakeIndexesAnew(const fs::path& file) {
     SqliteFile whole(file);
-    PutRowsInOrder(whole);
-    if (!FailsCheck(file, "PRAGMA integrity_check(1)")) return;
     for (auto& index : whole.Run("SELECT name FROM sqlite_schema WHERE type = 'index'")) try {
         whole.Run(Concat("REINDEX \"", index[0].ToText(), '"').c_str());
     } catch (const IoError& failure) {
         Log::Error(failure);
     }
-    if (IsDamaged(file)) throw IoError("Its copy stays, for a table is damaged in " + file.string());
+}
+
+// Rows are put in order last: in a table with a damaged page that would drop those that can't be read, and nobody would miss them.
+static void MakeWhole(const fs::path& file) {
+    if (FailsCheck(file, "PRAGMA integrity_check(1)")) {
+        MakeIndexesAnew(file);
+        if (IsDamaged(file)) throw IoError("Its copy stays, for a table is damaged in " + file.string());
+    }
+    SqliteFile whole(file);
+    PutRowsInOrder(whole);
 }
 
 void CopyDatabase(const fs::path& file, const Mend& mend) {

@@ -326,6 +326,20 @@ TEST_F(KeptGames, ARowInTheWrongPlaceHidesNoOthers) {
     EXPECT_EQ(SqliteFile(file).Run("SELECT count(*) FROM possessions")[0][0].To<int>(), 3);
 }
 
+TEST_F(KeptGames, WhatALostSectorTookIsStillInTheCopy) {
+    constexpr int First = 0x01020304, Sector = 512;
+    Database(file).Run("WITH RECURSIVE users (id) AS (VALUES (?1) UNION ALL SELECT id + 1 FROM users WHERE id < ?1 + 999) INSERT INTO possessions SELECT id, 'Coins', 7 FROM users", {First});
+    Server::CopyDatabase(file);
+    std::string bytes(AsChars(*ReadFile(file)));
+    const size_t row = bytes.find("\1\2\4\4Coins");
+    ASSERT_NE(row, bytes.npos);
+    bytes.replace(row / Sector * Sector, Sector, Sector, '\0');
+    WriteFile(file, AsBytes(bytes));
+    EXPECT_THROW(Server::CopyDatabase(file), IoError);
+    EXPECT_TRUE(Server::IsDamaged(file)) << "so the next start takes the copy";
+    EXPECT_EQ(SqliteFile(file.string() + ".copy").Run("SELECT count(*) FROM possessions")[0][0].To<int>(), 1000);
+}
+
 TEST_F(KeptGames, ADamagedIndexCostsItsTableNothing) {
     constexpr int User = 0x01020304, Friend = 0x05060708;
     { Database(file).Run("INSERT INTO favorites VALUES (?, ?)", {User, Friend}); }
