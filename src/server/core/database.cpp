@@ -325,7 +325,7 @@ void CopyDatabase(const fs::path& file, const Mend& mend) {
     const fs::path copy = CopyOf(file), fresh = copy.string() + ".new";
     auto isMendedBy = [&] {
         try {
-            return fs::exists(copy) && mend && mend(fresh, copy);
+            return mend && HasAccounts(copy) && mend(fresh, copy);
         } catch (const IoError&) {
             if (!IsDamaged(copy)) throw;
             return false;  // it has nothing to give back

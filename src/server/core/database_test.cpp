@@ -340,6 +340,14 @@ TEST_F(KeptGames, WhatALostSectorTookIsStillInTheCopy) {
     EXPECT_EQ(SqliteFile(file.string() + ".copy").Run("SELECT count(*) FROM possessions")[0][0].To<int>(), 1000);
 }
 
+TEST_F(KeptGames, ACopyThatHasLostAllIsMadeAnew) {
+    const fs::path copy = file.string() + ".copy";
+    { Database players(file); players.Run("INSERT INTO accounts (id) VALUES (7)"); }
+    WriteFile(copy, Bytes());
+    Server::CopyDatabase(file, [](auto&, auto& old) { return SqliteFile(old).Run("SELECT 1 FROM accounts").empty(); });
+    EXPECT_EQ(SqliteFile(copy).Run("SELECT id FROM accounts").size(), 1u);
+}
+
 TEST_F(KeptGames, ADamagedIndexCostsItsTableNothing) {
     constexpr int User = 0x01020304, Friend = 0x05060708;
     { Database(file).Run("INSERT INTO favorites VALUES (?, ?)", {User, Friend}); }
