@@ -157,15 +157,15 @@ int main(int count, char** arguments) try {
         last = LastVisit(*opened);
     } catch (const IoError&) {
         opened.reset();
-        if (isKnown || !isDamaged.get()) throw;
-        isKnown = true;
+        if (std::exchange(isKnown, true)) throw;
+        isDamaged.wait();  // it may also have kept a lock that was needed, as for a file that another program has written
     }
     Database& database = *opened;
     TestControl test;
     CommonServiceFactory::Register<IClock>(options.test ? Make<WorldClock>(test.machine, std::nullopt) : Make<WorldClock>(Make<Machine>(), last));
     RegisterServices(database);
     Router router(database, AllRooms());
-    router.isReadOnly = !isKnown;
+    router.isReadOnly = !isKnown && repair == Repair::NotNeeded;  // else it is another file by now, and sound
     if (options.test) {
         UseTestPrices();
         test.Begin(options.data);
