@@ -18,6 +18,7 @@
 #include "rules/play/api/records/game_requests.h"
 #include "server/core/router.h"
 #include "server/core/testing.h"
+#include "server/players/accounts.h"
 #include "social/api/records/friends.h"
 #include "social/api/records/profile.h"
 
@@ -359,6 +360,18 @@ TEST_F(KeptGames, ADamagedIndexCostsItsTableNothing) {
     Server::CopyDatabase(file);
     EXPECT_EQ(SqliteFile(file).Run("SELECT 1 FROM favorites WHERE user = ? AND other = ?", {User, Friend}).size(), 1u);
     EXPECT_EQ(SqliteFile(file).Run("SELECT 1 FROM favorites WHERE other = ?", {Friend}).size(), 1u);
+}
+
+TEST_F(KeptGames, AnAccountThatHasLostHalfOfItselfKeepsNobodyOut) {
+    Database accounts(file);
+    for (int userId : {7, 8}) {
+        ProfileDTO profile;
+        profile.UserId = userId, profile.DisplayName = "Alma";
+        if (userId == 8) profile.Stats = Make<ProfileStatsDTO>();
+        accounts.Run("INSERT INTO accounts (id, profile) VALUES (?, ?)", {userId, Pack(profile)});
+    }
+    Server::CompleteAccounts(accounts);
+    EXPECT_EQ(accounts.Run("SELECT id FROM accounts WHERE name = 'alma'").size(), 1u);
 }
 
 TEST(DamagedRecords, ShutNoPage) {

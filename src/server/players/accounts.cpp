@@ -90,7 +90,13 @@ void CompleteAccounts(Database& database) {
     Database::Change change(database);
     for (auto& row : database.Run("SELECT id FROM accounts WHERE hides IS NULL")) {
         const auto kept = database.Run("SELECT profile FROM accounts WHERE id = ?", {row[0]});
-        if (auto profile = UnpackKept<ProfileDTO>(kept[0][0])) SaveProfile(database, *profile);
+        try {
+            if (auto profile = UnpackKept<ProfileDTO>(kept[0][0])) SaveProfile(database, *profile);
+        } catch (const IoError&) {
+            throw;
+        } catch (const std::exception& broken) {  // it can be read, and half of it is lost: that keeps nobody else out
+            Log::Error(broken);
+        }
     }
     change.Keep();
 }
