@@ -125,17 +125,8 @@ static bool NamesItsOwnListing(const BoostUsageAction& use) {
     return use.BoostListing.Empty() || (use.BoostListing == own->BoostListing && use.BoostStorefrontContext == own->BoostStorefrontContext);
 }
 
-// With so many of its tiles special, each worth as much.
-static int MostWorth(const ShowdownDataParcel& round, const Text& word, int specialTiles, int special) {
-    auto& level = *round.Round->Level;
-    const auto letters = CharacterMappings::GetLetterIndices(round.Locale, word);
-    Require(letters && std::ssize(*letters) <= level.WordSize);
-    std::vector<int> scores;
-    for (uint8_t letter : *letters) {
-        scores.push_back(CharacterMappings::CharacterScoreMap(round.Locale)[letter]);
-        const bool mayBeTwoTiles = CharacterMappings::IsMultiCharacter(round.Locale, CharacterMappings::CharacterMap(round.Locale)[letter]);
-        if (mayBeTwoTiles) scores.push_back(scores.back());
-    }
+// Tiles that lie from the first slot on, with so many of them special, each worth as much.
+static int MostWorth(const ShowdownLevelDto& level, std::vector<int> scores, int specialTiles, int special) {
     for (; specialTiles > 0; --specialTiles) {
         auto best = scores;
         for (size_t i = 0; i < scores.size(); ++i) {
@@ -158,25 +149,17 @@ public:
         : _dealer(rules, GetParcelOrFail<GameHeaderDataParcel>(game.Data)->RandomSeed,
                   SpecialTilesConfig(GetParcelOrFail<ShowdownDataParcel>(game.Data)->SpecialTiles)) { Refill(); }
 
-    bool TryLay(const WordSubmissionResult& word) {
+    bool TryLay(const ShowdownDataParcel& round, const WordSubmissionResult& word) {
         std::string spelled;
+        std::vector<int> scores;
         for (auto& tile : word.Tiles) {
             const auto own = tile ? std::ranges::find(_letters, tile->Letter) : _letters.end();
             if (own == _letters.end()) return false;
             spelled += own->View();
+            scores.push_back(CharacterMappings::GetScoreForLetter(round.Locale, *own));
             _letters.erase(own);
         }
-        return !spelled.empty() && word.Word == spelled && (Refill(), true);
-    }
-    // Uses up as few special tiles as make the word worth that, and the weakest: whoever is honest has at least what he really has.
-    bool TryScore(const ShowdownDataParcel& round, const WordSubmissionResult& word) {
-        const int best = _specials.empty() ? 0 : *_specials.rbegin();
-        for (int used = 0; used <= std::ssize(_specials); ++used) {
-            if (MostWorth(round, word.Word, used, best) < word.Score) continue;
-            _specials.erase(_specials.begin(), std::next(_specials.begin(), used));
-            return word.Score > 0;
-        }
-        return false;
+        return !spelled.empty() && word.Word == spelled && TryScore(*round.Round->Level, scores, word.Score) && (Refill(), true);
     }
     void Use(BoostType type) {
         if (type == BoostType::ShowdownVortex) _letters.clear(), Take(_dealer.Replace());
@@ -186,6 +169,16 @@ public:
     }
 
 private:
+    // Uses up as few special tiles as make the word worth that, and the weakest: whoever is honest has at least what he really has.
+    bool TryScore(const ShowdownLevelDto& level, const std::vector<int>& scores, int score) {
+        const int best = _specials.empty() ? 0 : *_specials.rbegin();
+        for (int used = 0; used <= std::ssize(_specials) && std::ssize(scores) <= level.WordSize; ++used) {
+            if (MostWorth(level, scores, used, best) < score) continue;
+            _specials.erase(_specials.begin(), std::next(_specials.begin(), used));
+            return score > 0;
+        }
+        return false;
+    }
     void Refill() {
         const auto deal = _dealer.Refill(_letters);
         for (auto& tile : deal.Added) {
@@ -230,7 +223,7 @@ ShowdownResult JudgeShowdownRound(const Ref<GameDetailDto>& game, std::span<cons
             auto submit = action.As<WordSubmitAction>();
             Require(submit && submit->PlayedWord && submit->TurnDate >= nextWord);
             auto& word = *submit->PlayedWord;
-            Require(manager.Module<ShowdownModule>().IsWordValid(word.Word) && rack.TryScore(*round, word) && rack.TryLay(word));
+            Require(manager.Module<ShowdownModule>().IsWordValid(word.Word) && rack.TryLay(*round, word));
             nextWord = nextWord.AddSeconds(SecondsForWord);
             result.Score += word.Score;
             result.BestWord = std::max(result.BestWord, word.Score);

@@ -259,6 +259,13 @@ TEST(ShowdownRound, ASpanishWordIsLaidLetterByLetterToo) {
     EXPECT_EQ(Judged(game, {"n", "o", "c", "h", "e"}, {10}), 10);
 }
 
+// "ch" takes one slot: 5 + 1 + 3 * 10 + 1, then with two special tiles 20 + 1 + 3 * 20 + 1.
+TEST(ShowdownRound, ASpanishDoubleLetterUsesUpNoSpecialTile) {
+    const auto game = RoundWith(GameLocale::Spanish, {{"ch", 1}, {"o", 1}, {"z", 1}, {"a", 1}});
+    GetParcelOrFail<ShowdownDataParcel>(game->Data)->Round->Level->PremiumSquares[2] = PremiumTileType::TRIPLE_LETTER;
+    EXPECT_EQ(Judged(game, {"ch", "o", "z", "a"}, {37, 82}), 119);
+}
+
 // Each refill brings one; an "a" is worth 1, and 20 on such a tile.
 TEST(ShowdownRound, ASpecialTileCountsOnce) {
     auto play = [](const std::vector<int>& scores) { return Judged(RoundWith(GameLocale::English_US, {{"a", 4}}), {"a", "a"}, scores); };
