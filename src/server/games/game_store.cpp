@@ -92,8 +92,9 @@ std::vector<Ref<GameSummaryDto>> GameStore::PastNews(int userId, OrderedMap<Text
                                         "EXISTS (SELECT 1 FROM seats b WHERE b.game_id = id AND b.user <> a.user)", {userId});
     std::vector<Ref<GameSummaryDto>> news;
     for (auto& id : Unknown(versions, known)) {
-        const auto kept = _database.Run("SELECT summary FROM games INDEXED BY game_summaries WHERE id = ?", {id})[0][0];
-        if (kept.None()) {  // an older program has saved it
+        const auto rows = _database.Run("SELECT summary FROM games INDEXED BY game_summaries WHERE id = ?", {id});
+        const auto kept = rows.empty() ? Database::Cell() : rows[0][0];
+        if (kept.None()) {  // an older program has saved it, or the disk has damaged the index
             if (auto game = Find(id); game && game->IsGameOver()) news.push_back(Summarize(*game));
         } else if (kept != Value(Bytes())) {  // of one that runs
             if (auto summary = UnpackKept<GameSummaryDto>(kept)) news.push_back(summary);
