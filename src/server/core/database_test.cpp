@@ -410,11 +410,12 @@ TEST(DamagedRecords, ShutNoPage) {
              "INSERT INTO journeys VALUES (?, 'adventure-1', x'FF')",
              "INSERT INTO ladder_climbs (user, key, kind, state) VALUES (?, 'duels-1', 'duels', x'FF')",
              "INSERT INTO showdowns VALUES (?, x'FF')",
+             "REPLACE INTO leagues (user, round, tier) VALUES (?, 1 << 20, -125)",
          }) {
         database.Run(damaged, {userId});
     }
     const std::string profile = Concat("profile/get/", userId);
-    for (auto* page : {"puzzle", "inbox/unclaimed", "adventure", "treeclimbs", "showdown", "inventory/me/inventory", profile.c_str()}) {
+    for (auto* page : {"puzzle", "inbox/unclaimed", "adventure", "treeclimbs", "showdown", "leagues/status", "inventory/me/inventory", profile.c_str()}) {
         EXPECT_FALSE(client.Failure(HttpMethod::Get, page)) << page;
     }
     for (auto* list : {"hxgame/list", "hxgame/history"}) EXPECT_FALSE(client.Failure(HttpMethod::Post, list, Pack(LexaroGameListRequest()))) << list;

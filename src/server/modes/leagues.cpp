@@ -87,7 +87,7 @@ League::League(Call& call) : _call(call) {
     // A round to come is left from a clock that was ahead, or from other Hours: he goes on in this one, with what he has.
     call.database.Run("UPDATE leagues SET round = ? WHERE user = ? AND round > ?", {current, call.userId, current});
     const auto row = call.database.Run("SELECT tier, round, rivals, least, most FROM leagues WHERE user = ?", {call.userId})[0];
-    _tier = std::min(row[0].To<int>(), int(_leagues.Tiers.size()) - 1);
+    _tier = std::clamp(row[0].To<int>(), 0, int(_leagues.Tiers.size()) - 1);
     _round = _leagues.Calendar->Numbered(row[1].To<int>());
     _round.End = _round.End.AddMinutes(MinutesToFinishRounds);  // the last arenas close with the week, and their trophies count for it
     _isFilled = row[2].To<int>() > 0;
