@@ -966,6 +966,16 @@ TEST_F(Match, ABlankKeepsTheLetterThatWasChosenForIt) {
     EXPECT_EQ(Board().Tiles.GetTile(112, TileLayer::BOARD)->Content, "c");
 }
 
+TEST_F(Match, EnterPlaysNoBlankWhoseLetterIsStillToBeChosen) {
+    ShowSeal(*this, {"p", "r", "e", "y", "i", "i", " "});
+    Carry(At(TileLayer::RACK, int(Rack().find('_'))), At(TileLayer::BOARD, 7 * 15 + 11));
+    Await("Lexaro_BlankTile/Card/Letters"), Wait(0.5);
+    Hand::Press(Key::Enter), Wait(0.1);
+    Hand::Type("s"), Wait(1);
+    EXPECT_EQ(LaidLetters(), "s");
+    EXPECT_EQ(Manager().State(), READY_SELF_PLAYER);
+}
+
 TEST_F(Match, TheBackKeyClosesOneThingAtATimeAndAsksBeforeItLeaves) {
     Open();
     const auto id = Board().GameId();

@@ -100,7 +100,9 @@ bool Typing::HasToWait(const Keystroke& stroke) const {
     const bool isOfTiles = stroke.key == Enter || stroke.key == Backspace;
     const bool isArrow = stroke.key == Left || stroke.key == Right || stroke.key == Up || stroke.key == Down;
     if (IsAnyWaiting()) return IsLetter(stroke.text) || isOfTiles || isArrow;
-    return !MayBeTaken(stroke) && (IsLetter(stroke.text) || (isOfTiles && !Laid().empty()));
+    const auto laid = Laid();
+    const bool isChoosing = std::ranges::count(laid | std::views::values, Text(Tile::BLANK_LETTER)) > 0;  // the board waits for him, not he for it
+    return !MayBeTaken(stroke) && (IsLetter(stroke.text) || (isOfTiles && !laid.empty() && !isChoosing));
 }
 
 void Typing::Await(const Keystroke& stroke) {
