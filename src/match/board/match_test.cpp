@@ -868,6 +868,20 @@ TEST_F(Match, WhatIsTypedBeforeTheAnswerIsSeenWaitsForIt) {
     Hand::Press(Key::Back), Wait(0.5);
 }
 
+TEST_F(Match, WhoTypesOnAtTheMenuSeesTheAnswerAndThenHisLetter) {
+    Open();
+    PlayWord();
+    AwaitState(SYNC);
+    Tap("Menu");
+    Until([] { return Board().HasTurnToShow(); });
+    Wait(3);
+    const auto rack = Rack();
+    Hand::Type(rack.substr(rack.find_first_not_of("_."), 1));
+    Until([] { return !LaidLetters().empty(); });
+    EXPECT_FALSE(Board().HasTurnToShow());
+    Hand::Press(Key::Back), Wait(0.5);
+}
+
 TEST_F(Match, KeysThatComeWhileTheOpponentsWordSettlesAreTakenInTheirOrder) {
     constexpr int behindCivic = 7 * 15 + 9;  // where he lays his S
     const struct {

@@ -60,7 +60,10 @@ void Typing::PressOne(const Keystroke& stroke) {
     const Text letter = LetterOf(stroke.text, _manager.Game->GameLocale);
     if (!letter.Empty() && _manager.Panels.ChooseBlankLetter(letter)) return;
     if (Exchange(letter, stroke.key)) return;
-    if (HasToWait(stroke)) return Await(stroke);
+    if (HasToWait(stroke)) {
+        if (IsLetter(stroke.text) && !IsLocked()) _manager.Panels.CloseAllVMs();  // the other's word, which it waits for, is shown behind none
+        return Await(stroke);
+    }
     if (!IsLocked()) TakeKey(stroke);
 }
 
