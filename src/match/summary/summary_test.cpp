@@ -159,6 +159,7 @@ TEST_F(Summary, CountsTheRacksAndCelebratesAWin) {
     EXPECT_TRUE(Sees("AllWords"));
     Hand::Press(Key::Back), Wait(1);
     EXPECT_FALSE(Sees("AllWords") || Sees("Win"));
+    Hand::Type("a"), Frame();  // for no turn
     Hand::Press(Key::Back), Wait(1);
     EXPECT_TRUE(Sees("Win")) << "he has only left the board";
 

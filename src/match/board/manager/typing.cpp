@@ -140,7 +140,8 @@ bool Typing::HasLostPlace() const {
     return (_square >= 0 && isOthers(_square)) || std::ranges::any_of(_laid | std::views::keys, isOthers);
 }
 
-bool Typing::ForgetWaiting() { return IsAnyWaiting() && (_waiting.clear(), true); }
+// After the match there is nothing that they could be for.
+bool Typing::ForgetWaiting() { return IsAnyWaiting() && (_waiting.clear(), !_manager.IsIn(GAME_OVER)); }
 
 // Backspace takes back the rightmost one that was put aside.
 bool Typing::Exchange(const Text& letter, Key key) {
