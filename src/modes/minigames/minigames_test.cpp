@@ -348,6 +348,19 @@ TEST_F(Minigames, TilesAreTappedAndDraggedFromTheReelsAndARoundIsRejoinedWithIts
     EXPECT_THAT(row, ElementsAre());
     Wait(0.4);
 
+    // What is typed while a reel moves waits for the tile in the hand, too.
+    game->SlotMachineModel->ReelModels[0]->Animate(RaradidTileAnimationType::WRONG_WORD);
+    Hand::Type(game->SlotMachineModel->ReelModels[1]->TileAt(0)->Letter.Str());
+    Press(At("Front", 5));
+    Point(Input::Event::Move, At("Slot", 0));
+    Wait(0.6);
+    EXPECT_THAT(row, ElementsAre(RaradidSlotMachineModel::Insertion));
+    LetGo();
+    Wait(0.4);
+    EXPECT_EQ(row.size(), 2u);
+    Tap("Recall");
+    Wait(0.4);
+
     // No hint is used up on the best word.
     const auto best = words();
     for (int reel : best.BestSolution) Hand::Type(game->SlotMachineModel->ReelModels[size_t(reel)]->TileAt(0)->Letter.Str());

@@ -46,7 +46,7 @@ bool RaradidSlotMachineModel::IsAtRest() const {
 }
 
 bool RaradidSlotMachineModel::CanBeTyped() const {
-    return std::ranges::all_of(ReelModels, [](auto& reel) { return reel->CanBeTaken(); });
+    return !Dragged && std::ranges::all_of(ReelModels, [](auto& reel) { return reel->CanBeTaken(); });
 }
 
 // ---- The hand ----

@@ -35,7 +35,7 @@ public:
     std::vector<int> BoardRackIndices() const;  // the word
     std::vector<Ref<RaradidReelModel>> AsSeen() const;  // the word first, then those that are left
     bool IsAtRest() const;
-    bool CanBeTyped() const;  // no reel turns
+    bool CanBeTyped() const;  // no reel turns, and no tile is in the hand
 
     // ---- The hand ----
     bool DragStart(int reel);
