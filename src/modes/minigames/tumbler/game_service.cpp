@@ -19,6 +19,7 @@ MinigameGameService::Settings RaradidGameService::CreateTiles() {
     auto rules = GetParcelOrFail<RaradidDataParcel>(Networking().Game()->Data);
     auto player = Rules().PlayerState();
     SlotMachineModel = Make<RaradidSlotMachineModel>(*player->Reels);
+    _keys.Drop();
     _boardChanged = SlotMachineModel->OnChange([this, reels = player->Reels] {
         ShowWord(RaradidReels(reels), SlotMachineModel->BoardRackIndices());
     });
