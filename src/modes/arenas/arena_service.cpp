@@ -378,6 +378,7 @@ Routine LexaroArenaService::Enter(Ref<Entry> entry, bool isForVideo) {
         if (entry->IsAwaited) co_return Begin(*entry, answer->Data);
     }
     if (!answer->IsSuccess) Log().WithDimension("model_tier", room->TierId).Warn("The arena's game was not made");
+    Service<ILexaroProfileService>()->RefreshInventory();  // the arenas' page stays, and shows the purse
     Refresh(nullptr);
     if (!entry->IsAwaited) co_return;
     entry->Entered(false);
