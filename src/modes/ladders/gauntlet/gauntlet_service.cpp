@@ -199,7 +199,8 @@ void GauntletService::PlayGauntletGame(Ref<LineItemAdjustmentDto> expectedCost) 
             self->Log().Error("Error trying to start a Gauntlet game");
             self->Refresh();
             Service<IGameDataService>()->Refresh();
-            if (!error || IsNetworkError(*error)) return;  // it may have begun: that the connection is lost is told elsewhere
+            Service<ILexaroProfileService>()->RefreshInventory();  // it may have begun, and the map shows the purse
+            if (!error || IsNetworkError(*error)) return;          // that the connection is lost is told elsewhere
             return isAwaited && !LexaroErrors::TreeClimb::InvalidPayAheadAmount.Is(error) ? ShowLadderRefusal(error) : void();
         }
         if (expectedCost->Quantity > 0) Service<ILexaroProfileService>()->RefreshInventory();  // the board shows the purse
@@ -337,7 +338,10 @@ void GauntletService::CollectUnclaimedRewards() {
         if (!self) return;
         Service<ILoadingScreenService>()->StopLoading(self.Get());
         auto rewards = TreeClimbHelper::OnTreeClimbRewardResponse(answer);
-        if (rewards.empty()) return ShowLadderFailure(nullptr), self->Refresh();  // they may have been granted all the same
+        if (rewards.empty()) {  // they may have been granted all the same, and the map shows the purse
+            Service<ILexaroProfileService>()->RefreshInventory();
+            return ShowLadderFailure(nullptr), self->Refresh();
+        }
         self->OnRewardsClaimed();
         self->_routines.Start(self->ShowPrizes(std::move(rewards), std::move(mayOpen)));
     });
