@@ -114,6 +114,7 @@ Routine MasterCoinsCollectionGachaController::Draw(Answer<bool> done) {
     request->ReRollNumber = isReRoll ? DrawModel->ReRollNumber + 1 : 0;
     const auto answer = co_await Ask(Api::DrawMasterTiles(request, isReRoll ? DrawModel->GachaId : _dto->Id));
     if (Failed(answer, "Error claiming master coin gacha")) {
+        Service<ILexaroProfileService>()->RefreshInventory();  // the page stays, and shows the coins
         _routines.Start(LoadPending());
         co_return done(false);
     }
