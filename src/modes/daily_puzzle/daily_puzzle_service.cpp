@@ -342,6 +342,7 @@ static std::set<Text> WordsAndHintsOf(const DailyPuzzleDataParcel& day) {
 void DailyPuzzleService::CatchUpWith(const GameDetailDto& game) {
     const bool isAlone = WordsAndHintsOf(*GetParcelOrFail<DailyPuzzleDataParcel>(game.Data)) == WordsAndHintsOf(*_dayData);
     if (isAlone) return;
+    Service<ILexaroProfileService>()->RefreshInventory();  // the next hint is offered by what is left in the purse
     if (IsDayCompleted() || IsOver() || Service<IPopupsService>()->CurrentPopupName() != "DailyPuzzlePopupContent") return;
     DailyPuzzleClosedEvent::Raise();
     DropDay();  // the answers of other words that waited are for it
