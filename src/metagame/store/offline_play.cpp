@@ -163,6 +163,7 @@ struct OfflineRefusals : Object {
 };
 
 void OfflineRefusals::TakeBack() {
+    Service<ILexaroProfileService>()->RefreshInventory();  // he may be at a match, whose boosts are paid from it
     DomainEvents::Raise(ChallengesAssignedDomainEvent());
     Service<StoreListingService>()->Expire();
     auto notice = Make<MessagePopupContent::Config>();
