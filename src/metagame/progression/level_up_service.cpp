@@ -162,7 +162,8 @@ static void ClaimSilently(const LeveledUpEvent& event, Answer<LevelUpResult> cal
 }
 
 Routine LevelUpService::OnClaimed(int level, Ref<CompleteAchievementsResponse> response, Function<bool()> mayOpen) {
-    if (!mayOpen()) co_await Until(std::move(mayOpen));
+    const bool isLate = !mayOpen();
+    if (isLate) co_await Until(std::move(mayOpen));
     auto callback = std::move(std::exchange(_claim, nullptr)->Callback);
     auto granted = std::ranges::find_if(_levels.rbegin(), _levels.rend(), [&](auto& entry) {
         return std::ranges::count(response->CompletedAchievements, entry.Id) > 0;
@@ -186,6 +187,7 @@ Routine LevelUpService::OnClaimed(int level, Ref<CompleteAchievementsResponse> r
         }, true);
     }
     DomainEvents::Raise(event);
+    if (isLate) _profile->RefreshInventory();  // the popup shows the purse, and a list that came meanwhile had them already
 }
 
 void LevelUpService::BoostRewards(int levelRewardedAdAchievementId, Answer<std::vector<Ref<GrantedRewardDto>>> callback) {
