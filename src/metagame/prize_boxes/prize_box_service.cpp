@@ -184,7 +184,8 @@ Routine PrizeBoxService::Open(Ref<HarbixRewardModel> box, Ref<PrizeBoxModel> mod
 Routine PrizeBoxService::OpenLate(Text place, Ref<HarbixRewardModel> box) {
     co_await _claims.at(box->PrizeBoxId);
     co_await Until([this] { return IsFree(); });
-    if (_claims.contains(box->PrizeBoxId)) Show(place, {box}, nullptr);  // else he has opened it meanwhile
+    if (!_claims.contains(box->PrizeBoxId)) co_return;  // he has opened it meanwhile
+    Show(place, {box}, [](auto) { Service<ILexaroProfileService>()->RefreshInventory(); });  // a list that came meanwhile had its prizes already
 }
 
 Routine PrizeBoxService::ShowWhenFree(Text place, std::vector<Ref<HarbixRewardModel>> rewards) {
@@ -198,7 +199,7 @@ Routine PrizeBoxService::ShowWhenFree(Text place, std::vector<Ref<HarbixRewardMo
         const auto owned = answer->Data->OwnedItems.Get(reward->CommodityKey);
         return !owned || owned->Count < 1;
     });
-    Show(place, std::move(rewards), nullptr);
+    Show(place, std::move(rewards), [](auto) { Service<ILexaroProfileService>()->RefreshInventory(); });  // likewise
 }
 
 // Nobody is to find a chest over his match.
