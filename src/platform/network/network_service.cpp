@@ -282,8 +282,12 @@ Routine NetworkService::HandOver(Ref<NetworkRequest> request, Engine::HttpRespon
     request->OnComplete(response);  // may end this service: nothing comes after it
 }
 
+// What waits for company may do so for hours, and leaves with whatever is asked next.
 bool NetworkService::IsIdle() const {
-    return std::ranges::none_of(_unanswered, [](auto& request) { return request && request->Status() < NetworkRequestStatus::Cancelled; });
+    return std::ranges::none_of(_unanswered, [](auto& request) {
+        const bool awaitsCompany = request && request->Priority == NetworkRequestPriority::Low && request->Status() == NetworkRequestStatus::Deferred;
+        return request && !awaitsCompany && request->Status() < NetworkRequestStatus::Cancelled;
+    });
 }
 
 // ---- Or it is dropped. ----

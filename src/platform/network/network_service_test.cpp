@@ -74,6 +74,15 @@ TEST_F(NetworkServiceTest, RequestsLeaveInCompany) {
     EXPECT_EQ(HttpRoutes().size(), 6u);
 }
 
+TEST_F(NetworkServiceTest, WhoeverWaitsForQuietDoesNotWaitForWhatOnlyLeavesInCompany) {
+    Ask("low", Config::Low);
+    EXPECT_TRUE(network->IsIdle());
+    Ask("high");
+    EXPECT_FALSE(network->IsIdle());
+    RunUntilAnswers(2);
+    EXPECT_TRUE(network->IsIdle());
+}
+
 TEST_F(NetworkServiceTest, WhatIsAskedWhileOthersLeaveFollowsThem) {
     auto asking = network->NetworkRequestQueued.Connect([&](const Ref<NetworkRequest>& request) {
         if (request->Endpoint == "first") Ask("second");
