@@ -46,7 +46,7 @@ public:
     void QueueNetworkRequest(Ref<NetworkRequest> request);
     void Flush();  // what waits leaves now
     void Reset();  // drops all requests; nobody is called back
-    bool IsIdle() const;  // all that was asked is answered
+    bool IsIdle() const;  // all that was asked is answered, but for what waits for company
     bool ForceStopNetworkRequest(NetworkRequest& request);  // one that has not left yet; nobody is called back. False: it has
 
     struct Finished {
