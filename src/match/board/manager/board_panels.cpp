@@ -241,8 +241,8 @@ void BoardPanels::UpdateBlackoutState() {
     if (!isCovered) _manager.Turn.LayAgain();
 }
 
-// One thing at a time: keys that came too early, a question, its panel, the tiles that are laid, the place of the next one, the board. What is said of
-// refused tiles goes with them.
+// One thing at a time: keys that came too early, a question, its panel, the tiles that are laid, the place of the next one, the
+// board. What is said of refused tiles goes with them.
 void BoardPanels::OnBackButton() {
     if (_manager.Typing.ForgetWaiting()) return;
     if (_definitionWindow) return _definitionWindow.Destroy();
