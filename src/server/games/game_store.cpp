@@ -176,7 +176,7 @@ std::vector<int> GameStore::Opponents(int userId, bool alsoOfThoseLeft) const {
 
 std::vector<int> GameStore::OpponentsWithoutAccount(int userId) const {
     return UsersIn(_database.Run("SELECT DISTINCT b.user FROM seats a INDEXED BY open_seats JOIN seats b USING (game_id) "
-                                 "WHERE a.user = ? AND NOT a.done AND NOT EXISTS (SELECT 1 FROM accounts WHERE id = b.user)", {userId}));
+                                 "WHERE a.user = ? AND b.user != a.user AND NOT a.done AND NOT EXISTS (SELECT 1 FROM accounts WHERE id = b.user)", {userId}));
 }
 
 bool GameStore::HasLeft(const Text& id, int userId) const {

@@ -311,6 +311,18 @@ TEST_F(PlayedGames, WhoeverIsGoneHasGivenUp) {
     EXPECT_EQ(game->WinningPlayerId, annId);
 }
 
+TEST_F(PlayedGames, WhoseOwnAccountTheDiskHidesGivesUpNothing) {
+    Client ann(server), ben(server);
+    const int annId = ann.Register("Annabel")->Id, benId = ben.Register("Benedict")->Id;
+    Play(ann, Begin(ann, {benId}));
+    server.mayFail = true;
+    Server::Database(server.Folder() / "server.db").Run("DELETE FROM accounts WHERE id = ?", {annId});
+    const auto list = ann.Post<HarbixGamesListResponse>("hxgame/list", LexaroGameListRequest());
+    ASSERT_TRUE(list);
+    ASSERT_EQ(list->Games.size(), 1u);
+    EXPECT_FALSE(list->Games[0]->IsGameOver());
+}
+
 TEST_F(PlayedGames, AnInvitationByWhoeverIsGoneIsOverBeforeItIsOpened) {
     Client ann(server), ben(server);
     const int annId = ann.Register("Annabel")->Id, benId = ben.Register("Benedict")->Id;
