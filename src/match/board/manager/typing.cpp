@@ -29,6 +29,8 @@ Text LetterOf(std::string_view typed, GameLocale locale) {
 
 bool CanBeTouched(const TileModel& tile) { return tile.IsPlayable && tile.IsMovable && !tile.IsBusy() && tile.VisualState != TileVisualState::DISABLE; }
 
+bool IsAboutTiles(const Keystroke& stroke) { return stroke.key == Key::Enter || stroke.key == Key::Backspace; }
+
 // Of any language, so also one for which this game has no tile.
 bool IsLetter(const Text& typed) { return !typed.Empty() && Base::IsLetter(CodePoints(typed)[0]); }
 
@@ -100,12 +102,11 @@ bool Typing::MayBeTaken(const Keystroke& stroke) const {
 // Behind others each keeps its place. Enter and Backspace by themselves are about tiles that lie there.
 bool Typing::HasToWait(const Keystroke& stroke) const {
     using enum Key;
-    const bool isOfTiles = stroke.key == Enter || stroke.key == Backspace;
     const bool isArrow = stroke.key == Left || stroke.key == Right || stroke.key == Up || stroke.key == Down;
-    if (IsAnyWaiting()) return IsLetter(stroke.text) || isOfTiles || isArrow;
+    if (IsAnyWaiting()) return IsLetter(stroke.text) || IsAboutTiles(stroke) || isArrow;
     const auto laid = Laid();
     const bool isChoosing = std::ranges::count(laid | std::views::values, Text(Tile::BLANK_LETTER)) > 0;  // the board waits for him, not he for it
-    return !MayBeTaken(stroke) && (IsLetter(stroke.text) || (isOfTiles && !laid.empty() && !isChoosing));
+    return !MayBeTaken(stroke) && (IsLetter(stroke.text) || (IsAboutTiles(stroke) && !laid.empty() && !isChoosing));
 }
 
 void Typing::Await(const Keystroke& stroke) {
@@ -403,6 +404,7 @@ void Typing::EndWord() {
     _laid.clear();
     _square = _next = -1;
     _isDown.reset();
+    while (!_waiting.empty() && IsAboutTiles(_waiting.front())) _waiting.pop_front();  // or they would be about the next one
 }
 
 // As it fits, or downwards, where only such a word would meet a tile.
