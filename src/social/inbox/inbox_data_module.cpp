@@ -6,6 +6,7 @@
 #include "framework/mvvm/player_prefs_proxy.h"
 #include "framework/shell/api/errors_service.h"
 #include "metagame/api/collections_service.h"
+#include "metagame/api/profile_service.h"
 #include "metagame/api/records/commodities.h"
 #include "metagame/api/records/inbox_routes.h"
 #include "metagame/api/records/reward_inbox.h"
@@ -174,6 +175,7 @@ void InboxDataModule::Settle(const Items& items, bool claimed) {
         if (claimed) std::erase_if(_dto->UnclaimedRewards, isIt);
         else if (std::ranges::any_of(_dto->UnclaimedRewards, isIt)) _items.push_back(item);
     }
+    if (!claimed) Service<ILexaroProfileService>()->RefreshInventory();  // perhaps only the answer was lost, and the inbox shows the purse
 }
 
 Rewards InboxDataModule::Opening(Rewards rewards) {
