@@ -5,14 +5,14 @@
 // What the client offers in it stands in match/core/api/game_modes.h; nothing else compares a GameMode. A new one has to be
 // answered for in every line of both, or nothing compiles.
 #pragma once
-#include "base/answers.h"
+#include "base/member_table.h"
 #include "rules/play/api/enums/game.h"
 
 namespace Lexaro {
 
-using Modes = Answers<GameMode::UNKNOWN>;
+using Modes = MemberTable<GameMode::UNKNOWN>;
 template <class T>
-using ByMode = Answers<GameMode::UNKNOWN, T>;
+using ByMode = MemberTable<GameMode::UNKNOWN, T>;
 
 template <class E>
 struct SetOf {

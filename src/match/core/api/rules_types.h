@@ -1,8 +1,8 @@
 // How a match is played, as far as the client treats it differently: a line a question, a column a kind of rules. A game's
 // record decides which it has (LexaroGameData); what depends on the mode alone stands beside it, in game_modes.h.
 #pragma once
-#include "base/answers.h"
 #include "base/enum_names.h"
+#include "base/member_table.h"
 #include "platform/foundation/api/layers.h"
 
 namespace Lexaro {
@@ -21,7 +21,7 @@ enum class LexaroRulesType : int32_t {
 ENUM_NAMES(LexaroRulesType, REGULAR, ONE_PLAYER_TIMED, TWO_PLAYER_TIMED, TWO_PLAYER_TURNBASED, ONE_PLAYER_SCORE,
     ONE_PLAYER_REACH_FINISH_LINE, ONE_PLAYER_TURNBASED, MULTIPLAYER_TURNBASED, TWO_PLAYER_TIMED_BLITZ)
 
-using RulesTypes = Answers<LexaroRulesType::REGULAR>;
+using RulesTypes = MemberTable<LexaroRulesType::REGULAR>;
 
 namespace LexaroRulesTypeExtensions {
 

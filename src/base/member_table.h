@@ -1,8 +1,8 @@
 // Tables in which each member of an enumeration has a column, and each question a line:
 //
 //   //                             ?CMTS
-//   constexpr Answers<Mode::UNKNOWN> CanZoom{"----x"};
-//   constexpr Answers<Mode::UNKNOWN, Square> Look{"---a-", {{'-', Square::PLAIN}, {'a', Square::WILD}}};
+//   constexpr MemberTable<Mode::UNKNOWN> CanZoom{"----x"};
+//   constexpr MemberTable<Mode::UNKNOWN, Square> Look{"---a-", {{'-', Square::PLAIN}, {'a', Square::WILD}}};
 //   …
 //   if (CanZoom(mode)) …
 //
@@ -26,15 +26,15 @@ consteval int MembersFrom() {
 }
 
 template <auto First, class T = bool>
-class Answers {
+class MemberTable {
     static constexpr int Count = MembersFrom<First>();
 
 public:
-    consteval Answers(const char (&line)[Count + 1])
+    consteval MemberTable(const char (&line)[Count + 1])
         requires std::same_as<T, bool>
-        : Answers(line, {{'x', true}, {'-', false}}) {}
+        : MemberTable(line, {{'x', true}, {'-', false}}) {}
 
-    consteval Answers(const char (&line)[Count + 1], std::initializer_list<std::pair<char, T>> meanings) {
+    consteval MemberTable(const char (&line)[Count + 1], std::initializer_list<std::pair<char, T>> meanings) {
         for (int i = 0; i < Count; ++i) {
             bool isKnown = false;
             for (auto& [letter, answer] : meanings) {
