@@ -112,7 +112,7 @@ private:
         std::conditional_t<sizeof(N) == 1, int8_t, std::conditional_t<sizeof(N) == 2, int16_t, std::conditional_t<sizeof(N) == 4, int32_t, int64_t>>>,
         std::conditional_t<sizeof(N) == 1, uint8_t, std::conditional_t<sizeof(N) == 2, uint16_t, std::conditional_t<sizeof(N) == 4, uint32_t, uint64_t>>>>;
 
-    // Of one of the types in Held.
+    // For one of the types in Held.
     template <class A>
     const A* Find() const;
     template <class A>

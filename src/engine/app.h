@@ -8,7 +8,7 @@ namespace Engine {
 class App {
 public:
     // Runs one frame: posted work → input → starts → ticks → routines → late ticks → layout → drawing → end of frame.
-    // Of a frame that is long only because there was nothing to do, `rested` is how long: it makes no movement jump.
+    // `rested` is the part of a frame's time in which there was nothing to do: it makes no movement jump.
     static void Step(double seconds, double rested = 0);
 
     // Something that is seen has changed: draw again. An idle screen is not redrawn.

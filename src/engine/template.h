@@ -10,7 +10,7 @@
 //     ]
 //   }
 //
-// Of a node: name, tag, layer, active, rect, position, rotation, scale, children; every other key is a component with
+// A node has name, tag, layer, active, rect, position, rotation, scale, children; every other key is a component with
 // its fields, or a list of several of one type. "template" takes another file's tree, whose root is changed by the rest
 // and whose inner nodes by "set". The root may have "templates" of its own, {"Row": {…}}, which the file names without an
 // archive.

@@ -18,7 +18,7 @@ struct Boxed final : Object {
     { return (value > other.value) - (value < other.value); }
 };
 
-// Of a type that is only declared nobody can tell whether it is an object; files would disagree, and the linker choose.
+// Nobody can tell whether a type that is only declared is an object; files would disagree, and the linker choose.
 template <class T>
 inline constexpr bool isKnown = true;
 template <class M>

@@ -54,7 +54,7 @@ public:
         int HttpStatusCode;
         size_t PayloadLength;
     };
-    // Of what travels: a request by itself, or a batch.
+    // All tell of what travels: a request by itself, or a batch.
     Signal<Ref<NetworkRequest>> NetworkRequestQueued;
     Signal<Ref<NetworkRequest>> NetworkRequestStarted;  // its turn has come
     Signal<Finished> NetworkRequestFinished;

@@ -8,7 +8,7 @@ namespace Lexaro {
 class DictionaryManager {
 public:
     explicit DictionaryManager(Ref<::Lexaro::Dawg> words) : _words(std::move(words)) {}
-    // With the word list that the registered IWordDictionaryFactory has.
+    // Has the word list of the registered IWordDictionaryFactory.
     static Ref<DictionaryManager> ForLocale(GameLocale locale, DawgType type = DawgType::Full);
 
     GameLocale Locale() const { return _words->Locale(); }
