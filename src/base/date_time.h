@@ -23,7 +23,6 @@ public:
     static TimeSpan FromMinutes(double minutes);
     static TimeSpan FromSeconds(double seconds);
     static TimeSpan FromMilliseconds(double milliseconds);
-    static constexpr TimeSpan Zero() { return {}; }
     static constexpr TimeSpan Min() { return TimeSpan(std::numeric_limits<int64_t>::min()); }
     static constexpr TimeSpan Max() { return TimeSpan(std::numeric_limits<int64_t>::max()); }
 
@@ -98,7 +97,6 @@ public:
     int Hour() const { return TimeOfDay().Hours(); }
     int Minute() const { return TimeOfDay().Minutes(); }
     int Second() const { return TimeOfDay().Seconds(); }
-    int Millisecond() const { return TimeOfDay().Milliseconds(); }
     DateTime Date() const { return DateTime(_ticks - _ticks % TimeSpan::PerDay, _kind); }
     TimeSpan TimeOfDay() const { return TimeSpan(_ticks % TimeSpan::PerDay); }
     double UnixSeconds() const { return double(_ticks - UnixEpochTicks) / TimeSpan::PerSecond; }

@@ -27,7 +27,6 @@ I SaturatedInt(double value) {
     return value < 0 ? std::numeric_limits<I>::min() : value > 0 ? std::numeric_limits<I>::max() : I(0);
 }
 inline int RoundToInt(double value) { return SaturatedInt(RoundEven(value)); }
-inline int FloorToInt(double value) { return SaturatedInt(std::floor(value)); }
 inline int CeilToInt(double value) { return SaturatedInt(std::ceil(value)); }
 
 // Between widths of whole numbers; throws Overflow.

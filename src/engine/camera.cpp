@@ -78,7 +78,6 @@ Vec3 Camera::ViewportToScreen(Vec3 point) const {
     auto part = PixelRect();
     return {part.Min() + point.Flat() * part.Size(), point.z};
 }
-Vec3 Camera::WorldToViewport(Vec3 world) const { return ScreenToViewport(WorldToScreen(world)); }
 Vec3 Camera::ViewportToWorld(Vec3 point) const { return ScreenToWorld(ViewportToScreen(point)); }
 
 Vec2 Camera::ScreenToLocal(Vec2 screen, const Transform& place) const {

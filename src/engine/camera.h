@@ -29,7 +29,6 @@ public:
     Engine::Rect PixelRect() const;    // its part of that
     Vec3 WorldToScreen(Vec3 world) const;
     Vec3 ScreenToWorld(Vec3 screen) const;  // z: the distance from the camera
-    Vec3 WorldToViewport(Vec3 world) const;
     Vec3 ViewportToWorld(Vec3 viewport) const;
     Vec3 ScreenToViewport(Vec3 screen) const;
     Vec3 ViewportToScreen(Vec3 viewport) const;

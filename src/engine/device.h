@@ -52,7 +52,6 @@ public:
     static void TakeLinks(std::string_view scheme, std::string_view profile);  // clicked anywhere, they open this program from now on
 
     // Phone only: false, and nothing happens.
-    static bool Vibrate() { return false; }
     static bool Share(std::string_view) { return false; }
 };
 

@@ -39,7 +39,6 @@ public:
     static bool BackKeyDown();                   // unless somebody who writes took it
     static void TakeBackKey();
     static const std::vector<Keystroke>& Keystrokes();
-    static constexpr bool ForceSupported() { return false; }
 
     // Everything comes in here, from the window and from tests, and counts from the next frame on. A pointer that comes
     // and goes within one frame is still seen in both.

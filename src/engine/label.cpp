@@ -356,7 +356,6 @@ const std::vector<LabelCharacter>& Label::Characters() {
     return _setting->characters;
 }
 std::vector<Vertex>& Label::Vertices() { return BuiltMesh().vertices; }
-void Label::UploadVertices() { App::PictureChanged(); }
 
 const std::vector<Label::Link>& Label::Links() { return Parsed().source.links; }
 

@@ -87,9 +87,8 @@ public:
 
     // ---- Single characters ----
     const std::vector<LabelCharacter>& Characters();
-    // To move and colour characters: change these, then upload. They last until the text is laid out again.
+    // The corners of each character, until the text is laid out again.
     std::vector<Vertex>& Vertices();
-    void UploadVertices();
     void Rebuild();  // lays out anew now
 
     struct Link {

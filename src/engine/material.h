@@ -30,7 +30,6 @@ public:
     Color MainColor() const { return GetColor("_Color"); }
     void SetMainColor(Color color) { Set("_Color", color); }
     Ref<Texture> MainTexture() const { return GetTexture("_MainTex"); }
-    void SetMainTexture(Ref<Texture> texture) { Set("_MainTex", std::move(texture)); }
 
 private:
     OrderedMap<Text, Value> _values;

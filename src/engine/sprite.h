@@ -20,7 +20,6 @@ public:
     bool packed = false;    // from an atlas
 
     Vec2 Size() const { return rect.Size() / pixelsPerUnit; }  // in units
-    const Rect& TextureRect() const { return rect; }
     Rect OuterUv() const;   // 0 to 1, v upwards
 
     static Ref<Asset> LoadFrom(Archive& archive, std::string_view name);

@@ -35,15 +35,10 @@ Transform& Transform::Root() {
     return top->Place();
 }
 
-bool Transform::TakeChanged() {
-    World();  // fresh again, so that the next move is noticed
-    return std::exchange(_changed, false);
-}
-
 void Transform::Moved() {
     App::PictureChanged();
     if (_stale) return;
-    _stale = _changed = true;
+    _stale = true;
     for (auto& child : node._children) child->Place().Moved();
 }
 

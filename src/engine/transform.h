@@ -31,9 +31,6 @@ public:
     Vec3 ToLocal(Vec3 world) const { return World().Inverse().Point(world); }
     Transform& Root();
 
-    // Whether this has moved, with anything above it, since the last time somebody asked.
-    bool TakeChanged();
-
     virtual RectTransform* AsRect() { return nullptr; }
     void OnPropertyChanged(const void* property) override;
 
@@ -44,7 +41,6 @@ protected:
 private:
     mutable Matrix _world;
     mutable bool _stale = true;  // then everything below is stale, too
-    bool _changed = true;
 };
 
 // A rectangle in its parent's. anchorMin and anchorMax are points in the parent (0 to 1); the rectangle's edges lie

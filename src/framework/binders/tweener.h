@@ -84,7 +84,6 @@ public:
     Tweener& StartToEnd(float start, float end) { return StartToEnd(Vec3(start, 0), Vec3(end, 0)); }
     Tweener& StartToEnd(Vec3 start, Vec3 end);
     float Value() const { return _value.x; }
-    Vec3 VectorValue() const { return _value; }
 
     // Until the tween has ended. The same method is called once, however often it is given.
     Tweener& SetUpdateDelegate(TweenHandler handler);    // after each step

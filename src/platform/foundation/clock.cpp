@@ -43,10 +43,6 @@ TickerTimeout& TickerTimeout::operator=(TickerTimeout&& other) noexcept {
 
 double TickerTimeout::Left() const { return _timer && _timer->callback ? std::max(_timer->left, 0.0) : -1; }
 
-void TickerTimeout::SetLeft(double seconds) {
-    if (_timer) _timer->left = seconds;
-}
-
 void TickerTimeout::Dispose() {
     if (auto timer = std::exchange(_timer, nullptr)) timer->callback = nullptr;
 }

@@ -53,7 +53,6 @@ public:
 
     explicit operator bool() const { return Left() >= 0; }  // it has still to come
     double Left() const;                                    // seconds; −1 when there is nothing to come
-    void SetLeft(double seconds);                           // of one that has still to come
     void Dispose();
     void Detach() { _timer = nullptr; }  // it will call back although nobody holds it
 
