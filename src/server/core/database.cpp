@@ -258,9 +258,28 @@ static void Replace(const fs::path& file, const fs::path& fresh) {
     fs::rename(fresh, file);
 }
 
+// An index that is damaged follows from its table. One after the other: where a row that one of them had lost has come again, that
+// one stays as it is, and only what it is for finds too little.
+static void MakeIndexesAnew(const fs::path& file) {
+    SqliteFile whole(file);
+    for (auto& index : whole.Run("SELECT name FROM sqlite_schema WHERE type = 'index'")) try {
+        whole.Run(Concat("REINDEX \"", index[0].ToText(), '"').c_str());
+    } catch (const IoError& failure) {
+        Log::Error(failure);
+    }
+}
+
+// Then the file itself has lost nothing, and a copy would lack what was done since.
+static bool OnlyIndexesWereDamaged(const fs::path& file) try {
+    MakeIndexesAnew(file);
+    return !IsDamaged(file);
+} catch (const IoError&) {
+    return false;
+}
+
 Repair RepairDatabase(const fs::path& file, bool isDamaged, const std::function<void(const fs::path& fresh)>& prepare) {
     const fs::path copy = CopyOf(file), fresh = file.string() + ".new";
-    isDamaged |= !fs::exists(file) && fs::exists(Aside(file));
+    isDamaged = fs::exists(file) ? isDamaged && !OnlyIndexesWereDamaged(file) : isDamaged || fs::exists(Aside(file));
     if (!isDamaged && HasAccounts(file)) return Repair::NotNeeded;
     const bool isCopyDamaged = IsDamaged(copy), isRestored = !isCopyDamaged && HasAccounts(copy);
     if (!isDamaged && !isCopyDamaged && !isRestored) return Repair::NotNeeded;
@@ -297,17 +316,6 @@ static void PutRowsInOrder(SqliteFile& file) {
         run("INSERT OR IGNORE INTO main.", table, " SELECT * FROM all_rows");
         run("DROP TABLE all_rows");
         change.Keep();
-    }
-}
-
-// An index that is damaged follows from its table. One after the other: where a row that one of them had lost has come again, that
-// one stays as it is, and only what it is for finds too little.
-static void MakeIndexesAnew(const fs::path& file) {
-    SqliteFile whole(file);
-    for (auto& index : whole.Run("SELECT name FROM sqlite_schema WHERE type = 'index'")) try {
-        whole.Run(Concat("REINDEX \"", index[0].ToText(), '"').c_str());
-    } catch (const IoError& failure) {
-        Log::Error(failure);
     }
 }
 

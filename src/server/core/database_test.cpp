@@ -349,6 +349,22 @@ TEST_F(KeptGames, ACopyThatHasLostAllIsMadeAnew) {
     EXPECT_EQ(SqliteFile(copy).Run("SELECT id FROM accounts").size(), 1u);
 }
 
+TEST_F(KeptGames, AFileIsKeptThatHasOnlyLostPartOfAnIndex) {
+    constexpr int First = 0x01020304, Friend = 0x05060708, Sector = 512;
+    Database(file).Run("INSERT INTO accounts (id) VALUES (7)");
+    Server::CopyDatabase(file);
+    Database(file).Run("WITH RECURSIVE users (id) AS (VALUES (?1) UNION ALL SELECT id + 1 FROM users WHERE id < ?1 + 999) INSERT INTO favorites SELECT id, ?2 FROM users", {First, Friend});
+    std::string bytes(AsChars(*ReadFile(file)));
+    const size_t inIndex = bytes.find("\5\6\7\10\1\2\4\100");
+    ASSERT_NE(inIndex, bytes.npos);
+    bytes.replace(inIndex / Sector * Sector, Sector, Sector, '\0');
+    WriteFile(file, AsBytes(bytes));
+    ASSERT_TRUE(Server::IsDamaged(file));
+    EXPECT_EQ(Server::RepairDatabase(file, true), Repair::NotNeeded);
+    EXPECT_FALSE(Server::IsDamaged(file));
+    EXPECT_EQ(SqliteFile(file).Run("SELECT user FROM favorites WHERE other = ?", {Friend}).size(), 1000u) << "its copy doesn't know them";
+}
+
 TEST_F(KeptGames, ADamagedIndexCostsItsTableNothing) {
     constexpr int User = 0x01020304, Friend = 0x05060708;
     { Database(file).Run("INSERT INTO favorites VALUES (?, ?)", {User, Friend}); }
