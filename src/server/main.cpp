@@ -114,9 +114,11 @@ static void KeepTidy(const fs::path& file, Database& database, Router& router) {
     static constexpr double Hour = 3600;
     static constexpr int Rest = 100;  // it slows down others: never for more than one percent of the time
     KeepDoing(Hour, [file, &database, &router] {
-        router.ForgetOldAnswers();
-        std::lock_guard hold(copying);  // a second for 5000 long games, and nobody waits for it
-        TryToCopy(file, database, [&] { return router.Pause(); });
+        {
+            std::lock_guard hold(copying);  // a second for 5000 long games, and nobody waits for it
+            TryToCopy(file, database, [&] { return router.Pause(); });
+        }
+        router.ForgetOldAnswers();  // last: it fails where an index is damaged, which the copy begins by making anew
     }, Rest);
 }
 
