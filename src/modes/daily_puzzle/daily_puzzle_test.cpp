@@ -313,8 +313,8 @@ TEST_F(DailyPuzzle, AnotherLanguageAForgedHintAndTheEndOfTheMonth) {
     TellServer("faults=503,503&route=hxgame");
     Hand::Type(Missing());
     Hand::Press(Key::Enter);
-    Until([] { return !Service<IGameDataService>()->HasAnyPendingAction(); }, 120);
-    EXPECT_EQ(GetParcel<DailyPuzzleDataParcel>(Service<IGameDataService>()->Games().at(0)->Data)->TurnCount(), 1);
+    Service<IGameDataService> games;
+    Until([&] { return GetParcel<DailyPuzzleDataParcel>(games->Games().at(0)->Data)->TurnCount() == 1 && !games->HasAnyPendingAction(); }, 120);
     AwaitWheel();
 
     // The server takes no claim that has not been earned, and no hint that has not been paid for.
