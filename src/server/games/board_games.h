@@ -17,7 +17,7 @@ inline constexpr int MinutesBetweenNudges = 60;
 
 Text NewGameId();
 
-// The player, then those whom he has asked for, or whom the server finds for him. Throws CommonException.
+// The player, who begins, then those whom he has asked for, or whom the server finds for him. Throws CommonException.
 std::vector<int> FindPlayers(Call& call, const LexaroGameCreateRequest& request, size_t most);
 
 Ref<GameDetailDto> NewBoardGame(const LexaroGameCreateRequest& request, const std::vector<int>& players, GameMode mode);
