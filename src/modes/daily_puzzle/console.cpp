@@ -4,6 +4,7 @@
 #include "framework/mvvm/game_console.h"
 #include "modes/daily_puzzle/daily_puzzle_service.h"
 #include "modes/daily_puzzle/popups.h"
+#include "rules/board/character_mappings.h"
 #include "devtools/api/game_command_service.h"
 
 namespace Lexaro {
@@ -15,7 +16,7 @@ static std::vector<std::string> RemainingWords(const DailyPuzzleService& puzzle)
     std::vector<std::string> words;
     if (!puzzle.DayData()) return words;
     for (auto& [length, missing] : puzzle.Progress().RemainingWords) {
-        for (auto& word : missing) words.push_back(FromUtf16(word));
+        for (auto& word : missing) words.push_back(CharacterMappings::ConvertAllToMultiCharacters(puzzle.CurrentLanguage, FromUtf16(word)));
     }
     return words;
 }

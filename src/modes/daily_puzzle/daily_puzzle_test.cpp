@@ -16,6 +16,7 @@
 #include "modes/daily_puzzle/popups.h"
 #include "modes/daily_puzzle/progress_views.h"
 #include "platform/foundation/testing.h"
+#include "rules/board/character_mappings.h"
 #include "rules/modes/api/records/puzzle_tiles.h"
 #include "rules/play/api/records/game_requests.h"
 #include "rules/play/api/records/turn_actions.h"
@@ -75,7 +76,10 @@ struct DailyPuzzle : testing::Test, RunningGame {
 
     // ---- The day ----
     static const DailyPuzzleProgress& Day() { return TheDailyPuzzle()->Progress(); }
-    static std::string Missing() { return FromUtf16(Day().RemainingWords.rbegin()->second[0]); }
+    static std::string Spelled(std::u16string_view word) {  // RR is a tile
+        return CharacterMappings::ConvertAllToMultiCharacters(TheDailyPuzzle()->CurrentLanguage, FromUtf16(word));
+    }
+    static std::string Missing() { return Spelled(Day().RemainingWords.rbegin()->second[0]); }
     static std::vector<Text> BonusWords() {
         std::string letters;
         for (auto& tile : TheDailyPuzzle()->Tiles) letters += tile->Letter.View();
@@ -346,7 +350,7 @@ TEST_F(DailyPuzzle, AnotherLanguageAForgedHintAndTheEndOfTheMonth) {
 
     // Words that he finds on another device come to this one with its next.
     std::vector<std::string> missing;
-    for (auto& [length, words] : Day().RemainingWords) missing.push_back(FromUtf16(words.at(0)));
+    for (auto& [length, words] : Day().RemainingWords) missing.push_back(Spelled(words.at(0)));
     ASSERT_GT(missing.size(), 2u);
     for (int i : {0, 1}) {
         auto elsewhere = Make<WordSubmitAction>();
