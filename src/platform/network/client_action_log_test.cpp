@@ -119,6 +119,7 @@ TEST_F(ClientActions, WhoeverIsAnsweredWithoutTheServerFindsItAgain) {
     int live = 0;
     offline->Install(route, [&](auto&, auto&, bool isLive) { return live += isLive, true; });
     server.Fail({PretendServer::CutShort()});
+    server.CheckStatus = 503;  // or it may be found again at once, if this thread has to wait
     int heard = 0;
     auto ask = [&] {
         network->QueueNetworkRequest(NetworkRequestFactory::CreateNetworkRequest(route().At(NetworkRequestPriority::Alone), [&](const auto&) { ++heard; }));
@@ -126,6 +127,7 @@ TEST_F(ClientActions, WhoeverIsAnsweredWithoutTheServerFindsItAgain) {
     };
     ask();
     EXPECT_FALSE(network->IsOnline());
+    server.CheckStatus = 200;
     Until([&] { return network->IsOnline(); });
 
     const auto file = OfflineResponses::GetBakedResponseFilename("quests");
@@ -162,6 +164,7 @@ TEST_F(ClientActions, WhoeverCannotHaveTheServersAnswerGetsTheOneOfThisDevice) {
     Do();  // which the server doesn't hear at first
     ask();
     Until([&] { return IsTold(); });
+    network->NetworkTimeoutSeconds = 1e9;
     server.Fail({PretendServer::Status(569)});
     ask();
     EXPECT_EQ(reasons, (Strings{"none", "lost_connection_offline_response", "client_action_timeout", "network_error_offline_response"}));

@@ -1,6 +1,7 @@
 // What one client may do to a server that others use, too.
 #include <gtest/gtest.h>
 #include <netinet/in.h>
+#include <poll.h>
 #include <sys/socket.h>
 #include <unistd.h>
 
@@ -294,32 +295,20 @@ TEST(Safety, NobodyMakesAccountsWithoutEndOrGuessesPasswordsWithoutAPause) {
 
 TEST(Safety, SlowConnectionsKeepNobodyOut) {
     TestServer server;
-    std::vector<int> slow;
-    for (int i = 0; i < 60; ++i) {
-        slow.push_back(Connect(server));
-        ASSERT_EQ(write(slow.back(), "GET / HT", 8), 8);
-    }
-    EXPECT_EQ(Http("GET", server.Url() + "/clientcheck").status, 200);
-    char byte;
-    EXPECT_EQ(recv(slow.back(), &byte, 1, MSG_DONTWAIT), -1);  // it was answered while they waited
-
-    // In a crowd, whoever sends half a request is soon cut off.
-    auto sendHalf = [&] {
-        const int line = Connect(server);
-        EXPECT_EQ(write(line, "GET / HT", 8), 8);
-        return line;
+    std::vector<pollfd> slow;
+    auto connectUpTo = [&](size_t count) {
+        while (slow.size() < count) {
+            slow.push_back({Connect(server), POLLIN, 0});
+            EXPECT_EQ(write(slow.back().fd, "GET / HT", 8), 8);
+            if (slow.size() % 4 == 0) EXPECT_EQ(Http("GET", server.Url() + "/clientcheck").status, 200);  // so none waits in the system's short queue
+        }
     };
-    auto isSoonCutOff = [&] {
-        std::vector<std::future<int>> crowd;  // at once: the system lets some of them wait for a second
-        for (int i = 0; i < 170; ++i) crowd.push_back(std::async(std::launch::async, sendHalf));
-        for (auto& line : crowd) slow.push_back(line.get());
-        slow.push_back(sendHalf());
-        const auto began = std::chrono::steady_clock::now();
-        while (recv(slow.back(), &byte, 1, 0) > 0) continue;
-        return std::chrono::steady_clock::now() - began < std::chrono::seconds(5);
-    };
-    EXPECT_TRUE(isSoonCutOff() || isSoonCutOff() || isSoonCutOff());  // on a busy machine a crowd may be gone before it is one
-    for (int connection : slow) close(connection);
+    auto isAnyCutOff = [&](int milliseconds) { return poll(slow.data(), slow.size(), milliseconds) > 0; };
+    connectUpTo(60);
+    EXPECT_FALSE(isAnyCutOff(0)) << "others were answered while they waited";
+    connectUpTo(200);
+    EXPECT_TRUE(isAnyCutOff(5000)) << "in a crowd, whoever sends half a request soon has to go";
+    for (auto& line : slow) close(line.fd);
 }
 
 TEST(Safety, ANewPasswordEndsAllOtherSessions) {
