@@ -54,6 +54,17 @@ struct Collector : testing::Test, RunningMatch {
         Tap("Chosen");
         child.name = name;
     }
+    // The day's free pack lies open, and a video offers more cards.
+    Ref<FakeVideos> OpenPackWithVideo() {
+        settings["collections-free-pack-store-listing-id"] = "";
+        Start();
+        const auto ads = FakeVideos::Install();
+        Unlock();
+        Service<INavigationService>()->Navigate(NavigationViews::LOBBY_STORE, "CardPacksStore");
+        Tap("DailyPack/Buy");
+        Await("Open/Done");
+        return ads;
+    }
     // What this device has counted is what the server has.
     void ExpectInventoryInStep() {
         auto counts = [&] {
@@ -518,13 +529,7 @@ TEST_F(Collector, ATileThatIsToBeCollectedIsMarkedOnTheWayToIt) {
 }
 
 TEST_F(Collector, AVideoAddsCardsAndPackManiaAddsPacks) {
-    settings["collections-free-pack-store-listing-id"] = "";
-    Start();
-    const auto ads = FakeVideos::Install();
-    Unlock();
-    Service<INavigationService>()->Navigate(NavigationViews::LOBBY_STORE, "CardPacksStore");
-    Tap("DailyPack/Buy");
-    Await("Open/Done");
+    const auto ads = OpenPackWithVideo();
     const size_t dealt = Await("Table").ChildCount();
     Look("collections-40-video");
     ads->IsWatched = false;
@@ -568,18 +573,12 @@ TEST_F(Collector, AVideoAddsCardsAndPackManiaAddsPacks) {
 }
 
 TEST_F(Collector, AVideosCardsThatComeLateAreShownAllTheSame) {
-    settings["collections-free-pack-store-listing-id"] = "";
-    Start();
-    const auto ads = FakeVideos::Install();
-    Unlock();
-    auto owned = [&] {
+    const auto ads = OpenPackWithVideo();
+    auto owned = [] {
         int cards = 0;
         for (auto& card : Album()->AllCards()) cards += card->Count;
         return cards;
     };
-    Service<INavigationService>()->Navigate(NavigationViews::LOBBY_STORE, "CardPacksStore");
-    Tap("DailyPack/Buy");
-    Await("Open/Done");
     const int dealt = owned();
     EXPECT_GT(dealt, 0);
     const Connection end([] { TellServer("hold=off"); });
@@ -599,13 +598,7 @@ TEST_F(Collector, AVideosCardsThatComeLateAreShownAllTheSame) {
 }
 
 TEST_F(Collector, AVideosCardsAreShownAlsoWhenTheirPageHasGoneMeanwhile) {
-    settings["collections-free-pack-store-listing-id"] = "";
-    Start();
-    const auto ads = FakeVideos::Install();
-    Unlock();
-    Service<INavigationService>()->Navigate(NavigationViews::LOBBY_STORE, "CardPacksStore");
-    Tap("DailyPack/Buy");
-    Await("Open/Done");
+    const auto ads = OpenPackWithVideo();
     const int dealt = Await("Table").ChildCount();
     ads->Meanwhile = [&] { popups->DestroyAllPopups(); };
     Tap("Open/Video");

@@ -101,6 +101,20 @@ struct Ladders : testing::Test, RunningMatch {
         while (!Board().IsGameOver()) PlayWord();
         Until([] { return TopPopup() == "GauntletMatchSummary"; });
     }
+    // Has lost a level, pays for the next at once, and no longer waits for it when the server comes back. Returns his gems before.
+    int PayForLevelInSilence() {
+        Visit(NavigationViews::POPUP_LOBBY_GAUNTLET);
+        Reach(LevelButton);
+        Tap(LevelButton);
+        AwaitBoard();
+        Choose({"Resign", "ConfirmResign"});
+        Reach("PayGems");
+        const int gems = Purse("Gems");
+        TellServer("hold=on");
+        Tap("PayGems");
+        Tap("CancelLoading");
+        return gems;
+    }
 };
 
 }
@@ -288,16 +302,7 @@ TEST_F(Ladders, WhoLeavesWhileMoreBoardsAreOfferedHasLostTheLevel) {
 }
 
 TEST_F(Ladders, ALevelThatIsAskedForTwiceIsPaidForOnce) {
-    Visit(NavigationViews::POPUP_LOBBY_GAUNTLET);
-    Reach(LevelButton);
-    Tap(LevelButton);
-    AwaitBoard();
-    Choose({"Resign", "ConfirmResign"});
-    Reach("PayGems");
-    const int gems = Purse("Gems");
-    TellServer("hold=on");
-    Tap("PayGems");
-    Tap("CancelLoading");
+    const int gems = PayForLevelInSilence();
     Tap("PayGems");
     TellServer("hold=off");
     AwaitBoard();
@@ -305,16 +310,7 @@ TEST_F(Ladders, ALevelThatIsAskedForTwiceIsPaidForOnce) {
 }
 
 TEST_F(Ladders, ALevelThatBeginsAfterHeHasLeftIsTakenFromThePurse) {
-    Visit(NavigationViews::POPUP_LOBBY_GAUNTLET);
-    Reach(LevelButton);
-    Tap(LevelButton);
-    AwaitBoard();
-    Choose({"Resign", "ConfirmResign"});
-    Reach("PayGems");
-    const int gems = Purse("Gems");
-    TellServer("hold=on");
-    Tap("PayGems");
-    Tap("CancelLoading");
+    const int gems = PayForLevelInSilence();
     Service<INavigationService>()->Navigate(NavigationViews::LOBBY_HOME);
     TellServer("hold=off");
     Until([&] { return Own("Gems") == gems - 2; });
