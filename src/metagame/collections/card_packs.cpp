@@ -226,7 +226,9 @@ Routine OpenCardPackController::WatchAd(Ref<OpenCardPackController> /*alive*/) {
         UpdateState(ShowCardsState);
     }
     const auto later = Make<OpenCardPackController>(OwnedPacks(), CardPackOpening::BY_CHOICE, _albums);  // this popup goes on without them
-    if (later->TakeVideo(co_await asked)) co_await later->ShowOnceQuiet(later);
+    if (!later->TakeVideo(co_await asked)) co_return;
+    later->ShowDuplicateFirst();
+    co_await later->ShowOnceQuiet(later);
 }
 
 bool OpenCardPackController::TakeVideo(const Ref<ResponseOf<InventoryTransactionResponse>>& answer) {
