@@ -7,6 +7,7 @@
 #include "metagame/api/profile_service.h"
 #include "metagame/api/records/economy_routes.h"
 #include "platform/foundation/api/records/inventory.h"
+#include "platform/network/api/network_events.h"
 #include "platform/network/harbix_network_request_factory.h"
 
 using namespace Lexaro;
@@ -67,4 +68,8 @@ TEST_F(Purse, IsAskedForOnceAllIsQuiet) {
     Wait(2);
     EXPECT_EQ(Coins(), coins + 15);
     EXPECT_EQ(lists, 3);
+
+    DomainEvents::Raise(PurseNamedEvent{1});  // by a server that has begun anew, with lower numbers
+    Wait(2);
+    EXPECT_EQ(lists, 4);
 }

@@ -94,6 +94,17 @@ TEST_F(Inbox, TheWelcomeGiftOutlastsAFailedClaimAndIsThenGivenOnce) {
     EXPECT_EQ(log.Messages(LogLevel::Error), std::vector<std::string>{});
 }
 
+TEST_F(Inbox, AGiftWhoseAnswerIsLostIsSeenInThePurse) {
+    Start();
+    const int coins = Owns("Coins");
+    Tap("InboxButton");
+    Await("Entries").Children()[0]->name = "First";
+    TellServer("faults=garbage&route=inbox/claim");
+    Tap("First/Entry/Take");
+    Until([&] { return Owns("Coins") == coins + 200; });
+    EXPECT_TRUE(popups->IsPopupOpen()) << "which keeps the purse from being fetched by itself";
+}
+
 // Each of the others only keeps its place.
 TEST_F(Inbox, OfManyMessagesThoseInSightAreThere) {
     static constexpr int Many = 200;
