@@ -301,6 +301,28 @@ TEST_F(Ladders, WhoLeavesWhileMoreBoardsAreOfferedHasLostTheLevel) {
     Reach("PayGems");
 }
 
+TEST_F(Ladders, AStageThatIsKeptThoughTheAnswerIsLostIsNotAskedForAgain) {
+    Visit(NavigationViews::POPUP_LOBBY_GAUNTLET);
+    Reach(LevelButton);
+    Tap(LevelButton);
+    WinLevel();
+    Reach(LevelButton);
+    Tap(LevelButton);
+    AwaitBoard();
+    Choose({"Resign", "ConfirmResign"});
+    Reach("KeepProgress");
+    const int gems = Purse("Gems");
+    TellServer("route=gauntlet/&faults=garbage");
+    Tap("KeepProgress");
+    Until([] { return TopPopup() == "ZizErrorPopupContent"; });
+    Tap("Accept");
+    Until([] { return TopPopup().Empty(); });
+    Wait(2);
+    Service<INavigationService>()->Navigate(NavigationViews::POPUP_LOBBY_GAUNTLET);
+    Reach(LevelButton);
+    EXPECT_EQ(Purse("Gems"), gems - 3);
+}
+
 TEST_F(Ladders, ALevelThatIsAskedForTwiceIsPaidForOnce) {
     const int gems = PayForLevelInSilence();
     Tap("PayGems");

@@ -299,6 +299,9 @@ void GauntletService::DecideLoss(bool keepProgress, Ref<HarbixCostModel> paid, R
         if (self && answer->IsSuccess && answer->Data) {
             if (paid) DomainEvents::Raise(LocalInventoryEvent{.Debits = {paid->ToPurchaseCommodityModel()}});
             if (self->ChooseGauntlet(*answer->Data)) self->_cache->Set(answer->Data);
+        } else if (self) {  // it may be decided, and paid, all the same
+            self->Refresh();
+            Service<ILexaroProfileService>()->RefreshInventory();
         }
         settled();
     };
