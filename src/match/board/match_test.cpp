@@ -32,6 +32,14 @@ using namespace Lexaro;
 using enum BoardManagerStates;
 using States = std::vector<BoardManagerStates>;
 
+// That was typed but can't be laid; or none.
+static std::string RefusedLetter() {
+    using enum ErrorTurnInfoState;
+    const auto turn = RunningMatch::Manager().PlayedTurn();
+    const auto fault = turn ? turn->Typed : TypedFault();
+    return fault.Reason == ERROR_MISSING_LETTER || fault.Reason == ERROR_NO_ROOM ? fault.About.Str() : "";
+}
+
 TEST_F(Match, AWordIsPlayedAndAnswered) {
     Open();
     Shot("start");
@@ -171,7 +179,7 @@ TEST_F(Match, WhoHasPlayedOnAtAnotherDeviceFindsTheBoardAsItIs) {
     EXPECT_EQ(Sorted(Rack()), Sorted(letters));
     Hand::Type("e"), Frame();
     Hand::Press(Key::Enter), Wait(0.5);
-    EXPECT_TRUE(Manager().PlayedTurn()->RefusedLetter.Empty()) << "it was typed for another board";
+    EXPECT_EQ(RefusedLetter(), "") << "it was typed for another board";
     Hand::Press(Key::Back), Wait(0.5);
 
     for (int userId : {OwnUserId(), Referee::other}) referee->Take({TestGame::By(userId, Make<PassTurnAction>())});
@@ -534,10 +542,9 @@ TEST_F(Match, ATypedWordGoesWhereItBringsMostUnlessASquareIsClicked) {
 TEST_F(Match, AMissingLetterIsNamedAndLeavesTheWordAsItLies) {
     ShowSeal(*this, {"p", "r", "i", "e", "y", "s", "i"});
     Input::Post({Input::Event::Move, Input::Mouse, {}});
-    const auto refused = [] { return Manager().PlayedTurn() ? Manager().PlayedTurn()->RefusedLetter.Str() : ""; };
     const auto isValid = [] { return Manager().PlayedTurn() && Manager().PlayedTurn()->PlayWordStatus == PlayWordStatus::VALID; };
     TypeLetters(*this, "q");
-    EXPECT_EQ(refused(), "Q");
+    EXPECT_EQ(RefusedLetter(), "Q");
     TypeLetters(*this, "pies");
     EXPECT_EQ(LaidLetters(), "pies") << "where it brings most, although another word was begun elsewhere";
     Hand::Press(Key::Back), Wait(0.5);
@@ -563,24 +570,24 @@ TEST_F(Match, AMissingLetterIsNamedAndLeavesTheWordAsItLies) {
 
     TypeLetters(*this, "dopric");
     EXPECT_EQ(LaidLetters(), "pri");
-    EXPECT_EQ(refused(), "C");
+    EXPECT_EQ(RefusedLetter(), "C");
     TypeLetters(*this, "e");
     EXPECT_EQ(LaidLetters(), "prie");
-    EXPECT_EQ(refused(), "C") << "still, in place of the points of a word that nobody meant";
-    Hand::Press(Key::Enter), Wait(0.5);
-    EXPECT_EQ(Reads("Lines/Reason"), "You have no <b>C</b> on your rack");
+    EXPECT_EQ(RefusedLetter(), "C") << "still, in place of the points of a word that nobody meant";
+    Tap("Play"), Wait(0.5);
+    EXPECT_EQ(Reads("Lines/Reason"), "You have no <b>C</b> on your rack") << "as after Enter";
     TypeLetters(*this, "preys");  // in its place
     EXPECT_TRUE(isValid());
 
     const std::string preys = LaidLetters();
     TypeLetters(*this, "ci");  // not PREYSI
-    EXPECT_EQ(refused(), "C");
+    EXPECT_EQ(RefusedLetter(), "C");
     EXPECT_EQ(LaidLetters(), preys);
     EXPECT_TRUE(isValid());
     Shot("missing-letter");
     for (int letter = 0; letter < 2; ++letter) Hand::Press(Key::Backspace), Wait(0.1);
     EXPECT_EQ(LaidLetters(), preys) << "C and I were meant";
-    EXPECT_EQ(refused(), "");
+    EXPECT_EQ(RefusedLetter(), "");
     Hand::Press(Key::Backspace), Wait(0.3);
     EXPECT_EQ(LaidLetters().size(), preys.size() - 1);
 
@@ -734,7 +741,7 @@ TEST_F(Match, InNoOrderOfKeysAndClicksIsATypedLetterLostUnsaid) {
             keys += key;
             if (std::isalpha(key)) {
                 Hand::Type(std::string(1, key)), Frame();
-                const bool maybeSlip = LaidLetters().empty() && Manager().PlayedTurn() && !Manager().PlayedTurn()->RefusedLetter.Empty();
+                const bool maybeSlip = LaidLetters().empty() && !RefusedLetter().empty();
                 if (!maybeSlip) typed += key;
             } else if (key == '>') {
                 Hand::Press(Key::Enter), Frame();

@@ -51,6 +51,34 @@ private:
     void FindDirection();
 };
 
+// Why the tiles can't be played as they lie.
+enum class ErrorTurnInfoState : int32_t {
+    HIDDEN = 0,
+    CURRENT_TURN_INVALID_SINGULAR = 8,
+    CURRENT_TURN_INVALID_PLURAL = 9,
+    ERROR_NOT_TOUCHING_TILES = 10,
+    ERROR_FIRST_WORD_TOUCH_STAR = 11,
+    ERROR_STRAIGHT_LINE = 12,
+    ERROR_TWO_LETTER_MIN = 13,
+    ERROR_NOT_YOUR_TURN = 14,
+    ERROR_NO_VALID_MOVES = 15,
+    ERROR_MISSING_LETTER = 16,  // letter: it was typed
+    ERROR_NO_ROOM = 17,         // letter
+    ERROR_FITS_NOWHERE = 18,    // word: it was typed
+};
+ENUM_NAMES(ErrorTurnInfoState, HIDDEN, CURRENT_TURN_INVALID_SINGULAR, CURRENT_TURN_INVALID_PLURAL, ERROR_NOT_TOUCHING_TILES,
+    ERROR_FIRST_WORD_TOUCH_STAR, ERROR_STRAIGHT_LINE, ERROR_TWO_LETTER_MIN, ERROR_NOT_YOUR_TURN, ERROR_NO_VALID_MOVES,
+    ERROR_MISSING_LETTER, ERROR_NO_ROOM, ERROR_FITS_NOWHERE)
+
+// What keeps a word from being played as it was typed.
+struct TypedFault {
+    ErrorTurnInfoState Reason{};  // HIDDEN: nothing does
+    Text About;                   // a letter or the word
+    bool MayGoOn = false;         // more letters may mend it: until he tries to play it, it is no fault
+
+    explicit operator bool() const { return Reason != ErrorTurnInfoState::HIDDEN; }
+};
+
 struct LexaroTurnData : Object {
     using WordList = std::vector<Ref<LexaroWordData>>;
 
@@ -64,11 +92,7 @@ struct LexaroTurnData : Object {
     Ref<LexaroPlayerData> PlayerData;
     ::Lexaro::PlayWordStatus PlayWordStatus{};  // PLAYED once it is in the record
     bool WasTried = false;                      // with Play: what is wrong is told only then
-    Text RefusedLetter;                         // that was typed but can't be laid
-    bool LacksRoom = false;                     // that letter, which is on the rack
-    Text WordWithoutRoom;                       // that was typed and fits nowhere on the board
-    Text UnknownWord;                           // that was typed
-    bool CanBecomeWord = false;                 // with more letters
+    TypedFault Typed;
     ::Lexaro::TurnType TurnType{};
     ::Lexaro::BoostType BoostType{};
     int TurnScore = 0;

@@ -431,6 +431,10 @@ TypedReading ReadTyped(const TypedWord& typed, const TypingBoard& board) {
     return rest;
 }
 
+bool IsLastKeyMissing(const TypedWord& typed, const TypedReading& reading) {
+    return !reading.missing.empty() && reading.missing.back().key + 1 == typed.keys.size();
+}
+
 // Until nothing is forgotten.
 TypedReading ReadAgain(TypedWord& typed, const TypingBoard& board) {
     while (true) {
@@ -452,7 +456,7 @@ TypedReading TypeLetter(TypedWord& typed, char32_t letter, const TypingBoard& bo
 
 TypedReading TakeBackLetter(TypedWord& typed, const TypingBoard& board) {
     const auto reading = ReadTyped(typed, board);
-    const bool isAboutMissing = !reading.missing.empty() && (typed.isNamed || reading.missing.back().key + 1 == typed.keys.size());
+    const bool isAboutMissing = IsLastKeyMissing(typed, reading) || (typed.isNamed && !reading.missing.empty());
     typed.isNamed = typed.isNamed && isAboutMissing && reading.missing.back().goesOn;
     if (isAboutMissing) typed.keys.erase(reading.missing.back().key, 1);
     else typed.keys.resize(reading.tiles.empty() ? 0 : reading.tiles.back().from);

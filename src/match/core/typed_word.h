@@ -55,6 +55,7 @@ struct TypedReading {
 };
 
 TypedReading ReadTyped(const TypedWord& typed, const TypingBoard& board);
+bool IsLastKeyMissing(const TypedWord& typed, const TypedReading& reading);
 
 // ---- What keys do to the list. Each answers how the word lies then. ----
 

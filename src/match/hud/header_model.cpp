@@ -5,7 +5,6 @@
 #include "match/hud/letter_count.h"
 #include "match/core/api/game_modes.h"
 #include "match/core/player_data.h"
-#include "match/core/turn_data.h"
 #include "metagame/api/daily_point_chest_service.h"
 #include "metagame/api/player_model.h"
 #include "modes/api/streamline_service.h"
@@ -118,24 +117,14 @@ void LexaroHeaderModel::CalculateTurnInfo() {
 
 void LexaroHeaderModel::DescribePreview() {
     using Error = ::Lexaro::ErrorTurnInfoState;
-    const auto refuse = [&](const Text& typed, Error error) {
-        ErrorTurnInfoArg = ErrorTurnInfoArgs = Bold(typed.View());
-        DescribeError(error);
-    };
-    const bool fitsNowhere = !_turn->WordWithoutRoom.Empty(), lacksLetter = !_turn->RefusedLetter.Empty();
-    const bool isMisspelt = _turn->LacksRoom && !_turn->UnknownWord.Empty() && !_turn->CanBecomeWord;  // then room is no matter
-    if (lacksLetter && !fitsNowhere && !isMisspelt) return refuse(_turn->RefusedLetter, _turn->LacksRoom ? Error::ERROR_NO_ROOM : Error::ERROR_MISSING_LETTER);
-    if (_possibleWordCount == 0 && Game.CurrentPlayer == CurrentPlayer::SELF) return DescribeError(Error::ERROR_NO_VALID_MOVES);
-    if (fitsNowhere && (lacksLetter || _turn->WasTried)) return refuse(_turn->WordWithoutRoom, Error::ERROR_FITS_NOWHERE);
-    if (fitsNowhere) {  // yet
-        TurnInfoState = TurnInfoState::NO_ROOM;
-        TurnInfoArgs = {Bold(_turn->WordWithoutRoom.View())};
-        return;
-    }
-    if (!_turn->UnknownWord.Empty() && _turn->PlayWordStatus != PlayWordStatus::ERROR_NOT_YOUR_TURN) {  // not what its neighbours make of it
-        if (_turn->WasTried || !_turn->CanBecomeWord) return refuse(_turn->UnknownWord, Error::CURRENT_TURN_INVALID_SINGULAR);
-        TurnInfoState = TurnInfoState::TYPED;
-        TurnInfoArgs = {Bold(_turn->UnknownWord.View())};
+    const auto& typed = _turn->Typed;
+    const bool isAboutLetter = typed.Reason == Error::ERROR_MISSING_LETTER || typed.Reason == Error::ERROR_NO_ROOM;
+    if (_possibleWordCount == 0 && Game.CurrentPlayer == CurrentPlayer::SELF && !isAboutLetter) return DescribeError(Error::ERROR_NO_VALID_MOVES);
+    if (typed) {  // not what its neighbours make of it
+        ErrorTurnInfoArg = ErrorTurnInfoArgs = Bold(typed.About.View());
+        if (!typed.MayGoOn || _turn->WasTried) return DescribeError(typed.Reason);
+        TurnInfoState = typed.Reason == Error::ERROR_FITS_NOWHERE ? TurnInfoState::NO_ROOM : TurnInfoState::TYPED;
+        TurnInfoArgs = {ErrorTurnInfoArg};
         return;
     }
     switch (_turn->PlayWordStatus) {

@@ -6,6 +6,7 @@
 #include "match/board/api/board_events.h"
 #include "match/core/api/enums/turns.h"
 #include "match/core/api/rules_types.h"
+#include "match/core/turn_data.h"
 #include "rules/board/api/enums/game_locale.h"
 #include "rules/play/api/enums/game.h"
 
@@ -18,7 +19,6 @@ namespace Lexaro {
 class BlitzGameModel;
 struct LexaroPlayerData;
 struct LexaroPlayerModel;
-struct LexaroTurnData;
 struct TargetScoreMeterModel;
 
 enum class LexaroTurnStatus : int32_t { UNKNOWN = 0, SELF = 1, OPPONENT = 2 };
@@ -53,25 +53,6 @@ ENUM_NAMES(TurnInfoState, HIDDEN, PREVIOUS_TURN_PLAY_SINGULAR_SELF, PREVIOUS_TUR
     CURRENT_TURN_VALID_PLURAL, PREVIOUS_TURN_OUT_OF_TIME_SELF, YOUR_TURN, OPPONENTS_TURN, PREVIOUS_TURN_PLAY_SINGULAR_OPPONENT,
     PREVIOUS_TURN_PLAY_PLURAL_OPPONENT, PREVIOUS_TURN_OUT_OF_TIME_OPPONENT, PREVIOUS_TURN_PASS_OPPONENT,
     PREVIOUS_TURN_SWAP_SINGULAR_OPPONENT, PREVIOUS_TURN_SWAP_PLURAL_OPPONENT, NEW_BOARD, BUILD_ON, NO_WORD, NO_ROOM, TYPED)
-
-// Why the tiles can't be played as they lie.
-enum class ErrorTurnInfoState : int32_t {
-    HIDDEN = 0,
-    CURRENT_TURN_INVALID_SINGULAR = 8,
-    CURRENT_TURN_INVALID_PLURAL = 9,
-    ERROR_NOT_TOUCHING_TILES = 10,
-    ERROR_FIRST_WORD_TOUCH_STAR = 11,
-    ERROR_STRAIGHT_LINE = 12,
-    ERROR_TWO_LETTER_MIN = 13,
-    ERROR_NOT_YOUR_TURN = 14,
-    ERROR_NO_VALID_MOVES = 15,
-    ERROR_MISSING_LETTER = 16,  // letter: it was typed
-    ERROR_NO_ROOM = 17,         // letter
-    ERROR_FITS_NOWHERE = 18,    // word: it was typed
-};
-ENUM_NAMES(ErrorTurnInfoState, HIDDEN, CURRENT_TURN_INVALID_SINGULAR, CURRENT_TURN_INVALID_PLURAL, ERROR_NOT_TOUCHING_TILES,
-    ERROR_FIRST_WORD_TOUCH_STAR, ERROR_STRAIGHT_LINE, ERROR_TWO_LETTER_MIN, ERROR_NOT_YOUR_TURN, ERROR_NO_VALID_MOVES,
-    ERROR_MISSING_LETTER, ERROR_NO_ROOM, ERROR_FITS_NOWHERE)
 
 enum class VisibleTurnInfoState : int32_t { DEFAULT = 0, ERROR = 1 };
 ENUM_NAMES(VisibleTurnInfoState, DEFAULT, ERROR)

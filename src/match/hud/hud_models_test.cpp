@@ -71,11 +71,15 @@ TEST_F(HudModelTest, TheHeaderSaysWhatTheTilesScoreOrWhyTheyDoNot) {
     EXPECT_EQ(header.ErrorTurnInfoState, ERROR_STRAIGHT_LINE);
 
     auto typed = Make<LexaroTurnData>(game->Self(), PlayWordStatus::ERROR);
-    typed->RefusedLetter = "E", typed->LacksRoom = true;
+    typed->Typed = {ERROR_NO_ROOM, "E"};
     header.SetLexaroTurnData(typed);
     EXPECT_EQ(header.ErrorTurnInfoState, ERROR_NO_ROOM);
     EXPECT_EQ(header.ErrorTurnInfoArgs, "<b>E</b>");
-    typed->WordWithoutRoom = "PIXIE";  // he has chosen no place for it
+    typed->Typed = {ERROR_FITS_NOWHERE, "PIXIE", true};
+    header.SetLexaroTurnData(typed);
+    EXPECT_EQ(header.TurnInfoState, TurnInfoState::NO_ROOM);
+    EXPECT_EQ(header.TurnInfoArgs, (std::vector<Text>{"<b>PIXIE</b>"}));
+    typed->WasTried = true;
     header.SetLexaroTurnData(typed);
     EXPECT_EQ(header.ErrorTurnInfoState, ERROR_FITS_NOWHERE);
     EXPECT_EQ(header.ErrorTurnInfoArgs, "<b>PIXIE</b>");

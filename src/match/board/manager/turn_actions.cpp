@@ -65,11 +65,9 @@ void TurnActions::OnTileMoved(const TileModel& moved) {
 void TurnActions::UpdateTurnAttempt() {
     auto& board = _manager.Board;
     ClearInvalidMarks();  // those of the last try
-    const bool isTyped = !_manager.Typing.RefusedLetter().Empty() || !_manager.Typing.UnknownWord().Empty();  // perhaps with the board's letters so far
-    Preview = board.Tiles.DirtyTiles || isTyped ? TryAsItLies() : nullptr;
-    if (Preview) Preview->RefusedLetter = _manager.Typing.RefusedLetter(), Preview->LacksRoom = _manager.Typing.LacksRoom();
-    const bool isNone = Preview && !(Preview->WordWithoutRoom.Empty() && Preview->UnknownWord.Empty()) && !board.CurrentScorePip.IsValidWord.Value();
-    if (isNone) board.CurrentScorePip.ClearValues();  // it brings nothing
+    const bool isAny = board.Tiles.DirtyTiles || _manager.Typing.Fault(PlayWordStatus::ERROR_NO_TILES);  // perhaps of the board's letters so far
+    Preview = isAny ? TryAsItLies() : nullptr;
+    if (Preview && Preview->Typed && !board.CurrentScorePip.IsValidWord.Value()) board.CurrentScorePip.ClearValues();  // it brings nothing
     board.PreviousScorePip.ChangeState(Preview ? ScorePipAnimationStates::HIDDEN : ScorePipAnimationStates::IDLE);
     _manager.SetBottomInfoPanel();
     auto outlined = IsValid(Preview) ? Preview->CalculateTileIndicies(WordRequestType::VALID) : std::vector<int>();
@@ -81,10 +79,7 @@ void TurnActions::UpdateTurnAttempt() {
 
 Ref<LexaroTurnData> TurnActions::TryAsItLies() {
     auto turn = _manager.Board.PlaceTurn(false);
-    if (IsValid(turn)) return turn;  // with its neighbours a typed word may be another one
-    turn->WordWithoutRoom = _manager.Typing.WordWithoutRoom();
-    turn->UnknownWord = _manager.Typing.UnknownWord();
-    turn->CanBecomeWord = _manager.Typing.CanBecomeWord();
+    turn->Typed = _manager.Typing.Fault(turn->PlayWordStatus);
     return turn;
 }
 
@@ -187,6 +182,7 @@ void TurnActions::GamePlayAttempt(BoardGameplayAttemptFlags flags) {
 Routine TurnActions::Submit(BoardGameplayAttemptFlags flags) {
     _manager.Board.Tiles.CancelDrag();  // what is in the hand belongs to the word or not, but doesn't hang in between
     auto turn = TryAsItLies();
+    if (!MayBeSubmitted(*turn) && _manager.Typing.NameMissing()) co_return;
     WordPlayedEvent::Raise(turn->PlayWordStatus);
     if (turn->PlayWordStatus == PlayWordStatus::ERROR_NO_TILES) co_return _manager.Panels.ShowInvalidPlay();
     const auto hold = _manager.Hold();

@@ -9,7 +9,6 @@
 #include "match/board/view/drop_targets.h"
 #include "match/core/board_model.h"
 #include "match/core/game_data.h"
-#include "match/core/turn_data.h"
 #include "match/hud/footer.h"
 #include "match/hud/letter_count.h"
 #include "rules/board/spelling.h"
@@ -85,7 +84,6 @@ void Typing::TakeKey(const Keystroke& stroke) {
     default: return _manager.Panels.ChooseByKey(stroke);
     }
     if (stroke.key == Key::Backspace) return TakeBackLast();
-    CatchUp();
     if (NameMissing()) return;
     if (!_laid.empty()) return _manager.Turn.PlayPress();
     if (auto* button = _manager.Views.Footer->node->Find("Bar/Playing/Play")) TapByKey(*button);  // it may say "More games" by now
@@ -219,7 +217,7 @@ void Typing::Type(char32_t letter) {
     if (_manager.Turn.Preview && _manager.Turn.Preview->WasTried) _typed.refused = _typed.keys.size();
     if (_typed.keys.size() == _reading.missing.size()) BeginWord();
     Show(TypeLetter(_typed, letter, Around()));
-    if (LastMissing() && _reading.missing.back().key + 1 == _typed.keys.size()) Shake();
+    if (IsLastKeyMissing(_typed, _reading)) Shake();
 }
 
 // Where the cursor stands, unless that leads to nothing.
@@ -272,6 +270,7 @@ void Typing::Shake() {
 }
 
 bool Typing::NameMissing() {
+    CatchUp();
     if (!LastMissing()) return false;
     RefuseWord(_typed, _reading);
     _manager.Turn.UpdateTurnAttempt();
@@ -284,9 +283,8 @@ bool Typing::NameMissing() {
 
 void Typing::TakeBackLast() {
     CatchUp();
-    const bool isMissing = LastMissing() && (_typed.isNamed || _reading.missing.back().key + 1 == _typed.keys.size());
-    if (isMissing || !_reading.tiles.empty()) return Show(TakeBackLetter(_typed, Around()));
-    if (_laid.empty()) return _typed.keys.empty() ? void(Cancel()) : LetLie();
+    if (!_typed.keys.empty()) return Show(TakeBackLetter(_typed, Around()));
+    if (_laid.empty()) return void(Cancel());
     const auto laid = _manager.Board.Tiles.GetBoardPlayableTiles();
     (*std::ranges::max_element(laid, {}, &TileModel::Index))->RecallToRack(TileAnimationType::RECALL);
 }
@@ -298,23 +296,31 @@ const TypedReading::Missing* Typing::LastMissing() const {
     return first == _reading.missing.rend() ? nullptr : &*first;
 }
 
-Text Typing::RefusedLetter() const {
-    const auto* last = LastMissing();
-    return last && Laid() == _laid ? ReadableWord(_manager.Game->GameLocale, FromCodePoints(_typed.keys.substr(last->key, 1))) : "";
+// By now: another player may have laid a word since.
+bool Typing::FitsNowhere() const {
+    if (_typed.square != -1 || _reading.tiles.empty() || AwaitsTurn()) return false;
+    const auto* missing = LastMissing();
+    const bool isMeant = missing ? missing->lacksRoom && _reading.canBecomeWord : _reading.isWord;
+    return isMeant && !ReadTyped(_typed, Around()).hasPlace;
 }
 
-bool Typing::LacksRoom() const { return LastMissing() && LastMissing()->lacksRoom; }
-
-Text Typing::WordWithoutRoom() const {
-    if (_typed.square != -1 || _reading.tiles.empty() || Laid() != _laid || AwaitsTurn()) return "";
-    const bool isMeant = LastMissing() ? LacksRoom() && _reading.canBecomeWord : _reading.isWord;
-    const bool hasPlace = isMeant && ReadTyped(_typed, Around()).hasPlace;  // by now: another player may have laid a word since
-    return isMeant && !hasPlace ? ReadableWord(_manager.Game->GameLocale, _reading.word) : "";
-}
-
-Text Typing::UnknownWord() const {
-    const bool isUnknown = _reading.tiles.empty() || (_typed.square == -1 && !_reading.isWord);  // or of the board so far
-    return isUnknown && Laid() == _laid ? ReadableWord(_manager.Game->GameLocale, _reading.word) : "";
+// Valid tiles may be another word with their neighbours: then nothing is wrong but a missing letter.
+TypedFault Typing::Fault(PlayWordStatus asItLies) const {
+    using enum ErrorTurnInfoState;
+    if (Laid() != _laid) return {};
+    const auto fault = [this](ErrorTurnInfoState reason, std::string_view about, bool mayGoOn) {
+        return TypedFault{reason, ReadableWord(_manager.Game->GameLocale, about), mayGoOn};
+    };
+    const auto* missing = LastMissing();
+    const bool isValid = asItLies == PlayWordStatus::VALID, isOfBoardSoFar = _reading.tiles.empty();
+    if (!isValid && FitsNowhere()) return fault(ERROR_FITS_NOWHERE, _reading.word, !missing);
+    const bool isUnknown = !isValid && !_reading.word.Empty() && (isOfBoardSoFar || (_typed.square == -1 && !_reading.isWord));
+    const bool isMisspelt = isUnknown && !_reading.canBecomeWord;  // then room is no matter
+    if (missing && !(missing->lacksRoom && isMisspelt)) {
+        return fault(missing->lacksRoom ? ERROR_NO_ROOM : ERROR_MISSING_LETTER, FromCodePoints(_typed.keys.substr(missing->key, 1)), false);
+    }
+    if (isUnknown && asItLies != PlayWordStatus::ERROR_NOT_YOUR_TURN) return fault(CURRENT_TURN_INVALID_SINGULAR, _reading.word, _reading.canBecomeWord);
+    return {};
 }
 
 // ---- Clicks ----

@@ -3,6 +3,7 @@
 #include "match/board/manager/flows.h"
 #include "match/board/view/typing_cursor.h"
 #include "match/core/board_squares.h"
+#include "match/core/turn_data.h"
 #include "match/core/typed_word.h"
 
 namespace Lexaro {
@@ -38,11 +39,8 @@ public:
     void EndWord();              // what was chosen for it holds for no other
 
     TypingCursor::Place Cursor() const { return _isTyping ? Next() : TypingCursor::Place(); }
-    Text RefusedLetter() const;    // the last one that can't be laid; or empty
-    bool LacksRoom() const;        // for that letter, which he has
-    Text WordWithoutRoom() const;  // typed for no place of its own, but there is none for it; or empty
-    Text UnknownWord() const;      // likewise, or only letters of the board so far
-    bool CanBecomeWord() const { return _reading.canBecomeWord; }
+    TypedFault Fault(PlayWordStatus asItLies) const;  // of the typed word
+    bool NameMissing();                               // in place of playing the rest; false: no letter is missing
 
 private:
     void PressOne(const Keystroke& stroke);  // one letter at most
@@ -67,9 +65,9 @@ private:
     void BeginWord();
     void Show(TypedReading reading);
     void Shake();
-    bool NameMissing();  // in place of playing the rest; false: there is none
     void TakeBackLast();
     const TypedReading::Missing* LastMissing() const;  // with the letters that go on from it; or null
+    bool FitsNowhere() const;
 
     void LayOn(int square, TileModel& tile);
 

@@ -83,7 +83,7 @@ void WordPowerMeterController::ReloadFromTilePlacement(const Ref<LexaroTurnData>
     using enum PlayWordStatus;
     if (!_manager.BoardModel()) return;
     auto& meter = *MeterModel;
-    const bool isHidden = !meter.Visible || !preview || !preview->RefusedLetter.Empty();  // the line beneath it names that letter
+    const bool isHidden = !meter.Visible || !preview || preview->Typed;  // the line beneath it tells what is wrong
     auto status = isHidden ? ERROR_NO_TILES : preview->PlayWordStatus;
     bool hasWords = status == VALID || status == ERROR_INVALID_WORD_FORMED;
     auto locale = _board.Rules().Dictionary->Locale();
