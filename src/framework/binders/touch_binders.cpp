@@ -13,6 +13,7 @@
 #include "framework/binders/ui_raycast.h"
 #include "framework/mvvm/keystroke_event.h"
 #include "framework/shell/api/popup.h"
+#include "framework/shell/popup_blackout.h"
 
 namespace Harbix {
 
@@ -27,9 +28,22 @@ bool UICircularRaycast::HitTest(Vec2 screen, const Engine::Camera& camera) const
     return (camera.ScreenToLocal(screen, *Place()) - rect.Center()).Length() < std::min(rect.width, rect.height) / 2;
 }
 
-bool TapByKey(Node& node) {
+static Vec2 MiddleOf(Node& node) {
     const auto& rect = *node.Rect();
-    const Vec2 middle = Camera::Of(node).WorldToScreen(rect.ToWorld(rect.LocalRect().Center())).Flat();
+    return Camera::Of(node).WorldToScreen(rect.ToWorld(rect.LocalRect().Center())).Flat();
+}
+
+bool KeyReaches(const Keystroke& key, Node& screen, Node& place) {
+    const auto hits = EventSystem::RaycastAll(MiddleOf(place));
+    const auto first = std::ranges::find_if_not(hits, [&](auto& hit) {
+        const auto* blackout = key.text.Empty() ? nullptr : hit.component->node->template Get<PopupBlackoutComponent>();
+        return blackout && !blackout->IsVisible();
+    });
+    return first == hits.end() || first->component->node->IsBelow(screen);
+}
+
+bool TapByKey(Node& node) {
+    const Vec2 middle = MiddleOf(node);
     const auto hits = EventSystem::RaycastAll(middle);
     if (Input::PrimaryHeld() || hits.empty() || !hits[0].component->node->IsBelow(node)) return false;
     constexpr int finger = 99;  // no hand has it

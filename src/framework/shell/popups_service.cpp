@@ -38,7 +38,9 @@ private:
 
 PopupsService::PopupsService() {
     _connections += PriorityEvents<BackButtonEvent>::Register([this](auto& e) { OnBackButtonEvent(e); }, BackKeyPriority);
-    _connections += PriorityEvents<KeystrokeEvent>::Register([this](auto& e) { e.stopPropagation = IsPopupOpen(); }, BackKeyPriority);
+    _connections += PriorityEvents<KeystrokeEvent>::Register([this](auto& e) {  // while one closes, letters are for what comes to light
+        e.stopPropagation = std::ranges::any_of(Stack(), [&](Popup* popup) { return !popup->IsClosing() || e.Keystroke.text.Empty(); });
+    }, BackKeyPriority);
     _connections += DomainEvents::RegisterDomainEventHandler<TeardownStartEvent>([this](auto&) { OnTearDown(); });
     _connections += DomainEvents::RegisterDomainEventHandler<LobbyPanelNavigationEvent>([this](auto& e) {
         if (e.State == LobbyPanelNavigationEvent::NavigationState::NAVIGATION_COMPLETED) RenewBackground();

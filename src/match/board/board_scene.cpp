@@ -3,10 +3,9 @@
 #include "app/lobby/api/tooltip_service.h"
 #include "engine/canvas.h"
 #include "engine/image.h"
-#include "engine/painter.h"
 #include "engine/parts.h"
-#include "engine/pointer.h"
 #include "framework/assets/api/asset_service.h"
+#include "framework/binders/key_tap.h"
 #include "framework/mvvm/client_events.h"
 #include "framework/mvvm/keystroke_event.h"
 #include "framework/shell/api/display_service.h"
@@ -66,16 +65,10 @@ const Feature BoardFeature{.parts = [] { REGISTER_PARTS(BoardScene, UnsentTurnVM
 
 IBoardManager* BoardScene::BoardManager() const { return _match ? _match->manager.get() : nullptr; }
 
-// What lies before the whole match, a hint or a popup, keeps keys from it as it does hands.
-bool BoardScene::CanBeTouched(Component& view) const {
-    auto& rect = *view.node->Rect();
-    auto hits = EventSystem::RaycastAll(Camera::Of(*view.node).WorldToScreen(rect.ToWorld(rect.LocalRect().Center())).Flat());
-    return hits.empty() || hits[0].component->node->IsBelow(*_screen->node);
-}
-
 void BoardScene::OnStarted() {
     _keys = PriorityEvents<KeystrokeEvent>::Register([this](KeystrokeEvent& e) {
-        if (_match && (CanBeTouched(*_views.Board) || CanBeTouched(*_views.Footer))) _match->manager->OnKeystroke(e.Keystroke);
+        const auto reaches = [&](Component& view) { return KeyReaches(e.Keystroke, *_screen->node, *view.node); };
+        if (_match && (reaches(*_views.Board) || reaches(*_views.Footer))) _match->manager->OnKeystroke(e.Keystroke);
     });
     auto self = Service<ILexaroProfileService>()->Self();
     if (self && self->PrimaryLanguage != GameLocale::Unknown) Service<IDictionaryService>()->PreloadDictionary(self->PrimaryLanguage);

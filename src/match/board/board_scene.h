@@ -34,7 +34,6 @@ private:
     void OnStarted() override;
     void OnDestroyed() override { Unload(); }
 
-    bool CanBeTouched(Component& view) const;
     Routine Entry(Ref<GameDetailDto> game, Answer<bool> callback, bool quick, bool follows);
     Routine LoadHeader(AssetConfig header);
     bool Load(const Ref<GameDetailDto>& game);

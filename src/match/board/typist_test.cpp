@@ -1,5 +1,7 @@
 // Whole matches by keys alone, typed while the opponent's words still settle.
+#include "app/popups/api/generic_prompt_popup.h"
 #include "app/startup/quick_typist.h"
+#include "framework/shell/api/popups_service.h"
 #include "match/board/match_testing.h"
 #include "platform/games/game_queries.h"
 #include "rules/words/move_generator.h"
@@ -67,3 +69,20 @@ struct Typist : Match {
 TEST_F(Typist, LosesNoKeyInAnEnglishMatch) { Play(GameLocale::English_US); }
 TEST_F(Typist, LosesNoKeyInAFrenchMatch) { Play(GameLocale::French); }
 TEST_F(Typist, LosesNoKeyInASpanishMatch) { Play(GameLocale::Spanish); }
+
+TEST_F(Typist, GoesOnBeforeAPopupHasGone) {
+    Open();
+    std::string letters = Rack();
+    std::erase(letters, '_');
+    for (Key closes : {Key::Enter, Key::Back}) {
+        auto config = Make<GenericPromptPopup::Config>();
+        config->Buttons = {{"GENERAL_YES"_text, {}, GameButtonColor::Green}};
+        Service<IPopupsService>()->OpenPopup(config);
+        AwaitPopup("GenericPrompt"), Wait(1);
+        Hand::Press(closes);
+        for (char letter : letters.substr(0, 4)) Hand::Type(std::string(1, letter)), Frame();
+        Wait(0.5);
+        EXPECT_EQ(Board().Tiles.GetBoardPlayableTiles().size(), 4u);
+        Hand::Press(Key::Back), Wait(0.5);
+    }
+}

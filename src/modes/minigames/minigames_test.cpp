@@ -253,6 +253,16 @@ TEST_F(Minigames, WordsCanBeTypedWhileTilesMoveAndGiveWayToTheMouse) {
     }
     Wait(1);
 
+    // Whoever plays on types before the question has gone.
+    Tap("Hud/Header/Back");
+    AwaitPopup("Forfeit"), Wait(1);
+    Hand::Press(Key::Back);
+    const auto best = rules.BestWords().at(0);
+    Hand::Type(best.word.Str());
+    Wait(0.5);
+    EXPECT_EQ(game->WordModel->Length, best.indices.size());
+    while (game->WordModel->Length > 0) Hand::Press(Key::Backspace);
+
     // What lacks its first letter isn't played as another word.
     int refused = 0;
     auto felt = game->LetterRefused.Connect([&] { ++refused; });

@@ -2,9 +2,8 @@
 
 #include "base/culture.h"
 #include "base/unicode.h"
-#include "engine/camera.h"
-#include "engine/painter.h"
-#include "engine/pointer.h"
+#include "engine/node.h"
+#include "framework/binders/key_tap.h"
 #include "framework/mvvm/keystroke_event.h"
 #include "rules/board/character_mappings.h"
 #include "rules/board/spelling.h"
@@ -14,10 +13,7 @@ namespace Lexaro {
 Connection OnTyped(Node& node, Function<void(const Keystroke&)> press, Node* place) {
     return PriorityEvents<KeystrokeEvent>::RegisterHighestPriority([view = Weak(&node), place = Weak(place ? place : &node),
                                                                     press = std::move(press)](KeystrokeEvent& event) {
-        if (!view || !place || !place->ActiveInHierarchy() || Input::PrimaryHeld()) return;
-        auto& rect = *place->Rect();
-        const auto hits = EventSystem::RaycastAll(Camera::Of(*place).WorldToScreen(rect.ToWorld(rect.LocalRect().Center())).Flat());
-        if (hits.empty() || !hits[0].component->node->IsBelow(*view)) return;
+        if (!view || !place || !place->ActiveInHierarchy() || Input::PrimaryHeld() || !KeyReaches(event.Keystroke, *view, *place)) return;
         event.stopPropagation = true;
         Keystroke key = event.Keystroke;
         if (key.text.Empty()) return press(key);
