@@ -227,7 +227,7 @@ void DailyPuzzleWheelVM::OnPointerUp(PointerEvent& event) {
 }
 
 void DailyPuzzleWheelVM::Type(const Keystroke& key) {
-    if (!_isHeld && !IsWordBeingTraced()) _keys.Press(key);
+    if (!_isHeld) _keys.Press(key);
 }
 
 void DailyPuzzleWheelVM::TypeNow(const Keystroke& key) {

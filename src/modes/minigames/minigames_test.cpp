@@ -358,16 +358,17 @@ TEST_F(Minigames, TilesAreTappedAndDraggedFromTheReelsAndARoundIsRejoinedWithIts
     EXPECT_THAT(row, ElementsAre());
     Wait(0.4);
 
-    // What is typed while a reel moves waits for the tile in the hand, too.
+    // What is typed while a reel moves waits for the tile in the hand, too, and so does what is typed meanwhile.
     game->SlotMachineModel->ReelModels[0]->Animate(RaradidTileAnimationType::WRONG_WORD);
     Hand::Type(game->SlotMachineModel->ReelModels[1]->TileAt(0)->Letter.Str());
     Press(At("Front", 5));
     Point(Input::Event::Move, At("Slot", 0));
+    Hand::Type(game->SlotMachineModel->ReelModels[2]->TileAt(0)->Letter.Str());
     Wait(0.6);
     EXPECT_THAT(row, ElementsAre(RaradidSlotMachineModel::Insertion));
     LetGo();
     Wait(0.4);
-    EXPECT_EQ(row.size(), 2u);
+    EXPECT_EQ(row.size(), 3u);
     Tap("Recall");
     Wait(0.4);
 

@@ -13,7 +13,7 @@ namespace Lexaro {
 Connection OnTyped(Node& node, Function<void(const Keystroke&)> press, Node* place) {
     return PriorityEvents<KeystrokeEvent>::RegisterHighestPriority([view = Weak(&node), place = Weak(place ? place : &node),
                                                                     press = std::move(press)](KeystrokeEvent& event) {
-        if (!view || !place || !place->ActiveInHierarchy() || Input::PrimaryHeld() || !KeyReaches(event.Keystroke, *view, *place)) return;
+        if (!view || !place || !place->ActiveInHierarchy() || !KeyReaches(event.Keystroke, *view, *place)) return;
         event.stopPropagation = true;
         Keystroke key = event.Keystroke;
         if (key.text.Empty()) return press(key);
@@ -30,9 +30,10 @@ void AwaitingKeys::Press(const Keystroke& key) {
 }
 
 Routine AwaitingKeys::Take() {
+    const auto isFree = [this] { return !Input::PrimaryHeld() && _isFree(); };
     while (!_keys.empty()) {
-        if (!_isFree()) {
-            co_await Until([this] { return _isFree(); });
+        if (!isFree()) {
+            co_await Until(isFree);
             continue;
         }
         const Keystroke key = std::move(_keys.front());

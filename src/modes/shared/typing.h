@@ -16,7 +16,7 @@ namespace Lexaro {
 // tried in the middle of `place`, if the node's own may be empty. What is written comes one character at a time.
 [[nodiscard]] Connection OnTyped(Node& node, Function<void(const Keystroke&)> press, Node* place = nullptr);
 
-// Keys that come while tiles move are not lost: they wait for these, in their order.
+// Keys that come while tiles move, or a hand holds something, are not lost: they wait, in their order.
 class AwaitingKeys {
 public:
     AwaitingKeys(Function<bool()> isFree, Function<void(const Keystroke&)> take) : _isFree(std::move(isFree)), _take(std::move(take)) {}

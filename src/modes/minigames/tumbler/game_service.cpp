@@ -42,7 +42,7 @@ void RaradidGameService::Submit() {
 }
 
 void RaradidGameService::Type(const Keystroke& key) {
-    if (IsPlaying() && !SlotMachineModel->Dragged) _keys.Press(key);
+    if (IsPlaying()) _keys.Press(key);
 }
 
 void RaradidGameService::TypeNow(const Keystroke& key) {
