@@ -54,7 +54,7 @@ struct Typist : Match {
                 Until([] { return Manager().State() != READY_SELF_PLAYER; });
                 continue;
             }
-            TypeQuickly(locale, word);
+            TypeQuickly(locale, word, typed.size() % 4);
             typed.push_back(word);
             SCOPED_TRACE(word);
             Until([&] { return OwnWords().size() == typed.size(); });

@@ -481,7 +481,7 @@ TEST_F(DailyPuzzle, AQuickTypistLosesNoKeyInAWholeDay) {
             const std::string word = Missing();
             if (typed % 3 == 1) Tap("Shuffle");
             SCOPED_TRACE(word);
-            TypeQuickly(locale, word);
+            TypeQuickly(locale, word, typed % 4);
             Until([&] { return TheDailyPuzzle()->IsDayCompleted() || Missing() != word; }, 2);
         }
         EXPECT_GT(typed, 5u);

@@ -268,8 +268,7 @@ TEST_F(Minigames, WordsCanBeTypedWhileTilesMoveAndGiveWayToTheMouse) {
     auto felt = game->LetterRefused.Connect([&] { ++refused; });
     std::string missing = "qjxzkvw";
     std::erase_if(missing, [&](char letter) { return std::ranges::any_of(game->BoardModel->Tiles, [&](auto& tile) { return tile->Tile->Letter == std::string(1, letter); }); });
-    Hand::Type(missing.substr(0, 1));
-    Hand::Type(rules.BestWords().at(0).word.Str());
+    Hand::Type(missing.substr(0, 1) + rules.BestWords().at(0).word.Str());  // in one piece
     Frame();
     EXPECT_EQ(refused, 1);
     Hand::Press(Key::Enter);
@@ -454,7 +453,7 @@ struct TypedRounds : Minigames {
         size_t typed = 0;
         while (game->IsPlaying()) {
             const Text word = next(rules);
-            if (!word.Empty()) TypeQuickly(locale, word), ++typed;
+            if (!word.Empty()) TypeQuickly(locale, word, typed++ % 4);
             Frame();
             Until([&] { return submitted.size() == typed || !game->IsPlaying(); }, 5);
         }

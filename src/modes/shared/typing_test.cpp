@@ -95,9 +95,11 @@ TEST(WordTyping, AccentsAreNoMatterAndRoomIsMadeForAWordThatFits) {
     Typed narrow{.letters = {"C", "H", "CH", "A", "T"}, .room = 3};
     EXPECT_EQ(narrow("cha"), (Word{0, 1, 3}));
     EXPECT_EQ(narrow("t"), (Word{2, 3, 4}));
-    narrow.laid.clear();
-    EXPECT_EQ(narrow("cath"), (Word{0, 3, 4}));
-    EXPECT_TRUE(narrow.typing.WasCutShort(narrow.laid));
+    for (auto typed : {"cath", "cats"}) {
+        narrow.laid.clear();
+        EXPECT_EQ(narrow(typed), (Word{0, 3, 4}));
+        EXPECT_TRUE(narrow.typing.WasCutShort(narrow.laid));
+    }
 }
 
 TEST(WordTyping, AnEarlierWordIsForgottenWhenItsTilesHaveOtherLetters) {

@@ -521,11 +521,8 @@ namespace {
 struct TypedShowdown : ShowdownVisit {
     // The next word is typed while the last one is still counted.
     void TypeARound(GameLocale locale) {
-        profile->SetLanguages(locale, {locale});
-        Enter("PlayFree");
-        ASSERT_EQ(Lobby().SelectedLanguage, locale);
         AwaitState(PLAYING);
-        Wait(0.5);  // the goal has left the screen
+        Frame();  // he sees his tiles
         std::vector<Text> typed, submitted;
         const auto heard = Tournament().GameplayController->WordSubmitted.Connect([&](int) { submitted.push_back(Rows().GeneratedWord()); });
         const ShowdownVadiRiveer finder(*DictionaryManager::ForLocale(locale));
@@ -537,8 +534,8 @@ struct TypedShowdown : ShowdownVisit {
                 Wait(0.2);
                 continue;
             }
+            TypeQuickly(locale, least->word, typed.size() % 4);
             typed.push_back(least->word);
-            TypeQuickly(locale, least->word);
             Hurry([&] { return submitted.size() == typed.size() || Lobby().CurrentState != PLAYING; });
         }
         typed.resize(submitted.size());  // the last one came after the goal
@@ -547,10 +544,20 @@ struct TypedShowdown : ShowdownVisit {
         }
         EXPECT_GT(submitted.size(), 1u);
     }
+    void TypeThreeRounds(GameLocale locale) {
+        profile->SetLanguages(locale, {locale});
+        Enter("PlayFree");
+        ASSERT_EQ(Lobby().SelectedLanguage, locale);
+        for (int round = 0; round < 3 && !HasFailure(); ++round) {
+            SCOPED_TRACE(round);
+            TypeARound(locale);
+            SkipToRoundsEnd();
+        }
+    }
 };
 
 }
 
-TEST_F(TypedShowdown, LosesNoKeyInEnglish) { TypeARound(GameLocale::English_US); }
-TEST_F(TypedShowdown, LosesNoKeyInFrench) { TypeARound(GameLocale::French); }
-TEST_F(TypedShowdown, LosesNoKeyInSpanish) { TypeARound(GameLocale::Spanish); }
+TEST_F(TypedShowdown, LosesNoKeyInEnglish) { TypeThreeRounds(GameLocale::English_US); }
+TEST_F(TypedShowdown, LosesNoKeyInFrench) { TypeThreeRounds(GameLocale::French); }
+TEST_F(TypedShowdown, LosesNoKeyInSpanish) { TypeThreeRounds(GameLocale::Spanish); }
