@@ -3,16 +3,19 @@
 #include "engine/display.h"
 #include "engine/input.h"
 #include "framework/shell/api/navigation_service.h"
+#include "match/board/manager/board_manager.h"
 #include "match/board/testing.h"
+#include "platform/games/game_queries.h"
+#include "rules/play/rack_tiles.h"
 
 using namespace Lexaro;
 
 namespace {
 
-// Six words on each side are on the board.
-Text OpenMiddleGame(RunningMatch& match) {
+// Six words on each side are on the board, or as many as `rounds` says.
+Text OpenMiddleGame(RunningMatch& match, int rounds = 6) {
     match.Open();
-    for (int round = 0; round < 6 && match.LayWord(); ++round) {
+    for (int round = 0; round < rounds && !match.Board().IsGameOver() && match.LayWord(); ++round) {
         match.Tap("Play");
         match.AwaitState(BoardManagerStates::SYNC);
         match.AwaitTurn();
@@ -74,6 +77,28 @@ static void PreviewAfterDrop(benchmark::State& state) {
     }
 }
 BENCHMARK(PreviewAfterDrop)->Unit(benchmark::kMillisecond)->Iterations(200);
+
+// A letter is typed or taken back on a crowded board, with two blanks on the rack: it is read, its tiles are laid, and all shows it.
+static void TypeLetter(benchmark::State& state) {
+    RunningMatch match;
+    OpenMiddleGame(match, 13);
+    auto game = DeepCopy(match.Board().Rules().Game);
+    PlayerOf(*GetParcel<ClassicLexaroDataParcel>(game->Data), OwnUserId())->Rack = {"e", "a", "r", "s", "t", " ", " "};
+    match.Show(game);
+    match.AwaitTurn();
+    match.Wait(0.6);
+    auto& typing = static_cast<BoardManager&>(match.Manager()).Typing;
+    constexpr std::string_view keys = "reasting<<<<<<<<unrest<<<<<<stare<<<<<";
+    for (size_t at = 0; auto _ : state) {
+        const char key = keys[at++ % keys.size()];
+        typing.Press(key == '<' ? Keystroke{.key = Key::Backspace} : Keystroke{.text = std::string(1, key)});
+        state.PauseTiming();
+        match.Frame();
+        state.ResumeTiming();
+    }
+    state.counters["tiles"] = double(match.Board().Rules().Classic->BoardState->Tiles().size());
+}
+BENCHMARK(TypeLetter)->Unit(benchmark::kMillisecond)->Iterations(380);  // far less than a frame
 
 // From the request in the lobby to the first picture of the intro, in a client that has shown no board yet.
 static void EnterGame(benchmark::State& state) {

@@ -7,7 +7,7 @@
 
 using namespace Lexaro;
 
-// A hundred tiles lie there, and two blanks are on the rack. The slowest key has to fit into a frame.
+// A hundred tiles lie there, and two blanks are on the rack.
 static void AKeyIsRead(benchmark::State& state) {
     RegisterRules();
     const auto words = DictionaryManager::ForLocale(GameLocale::English_US);
@@ -38,5 +38,6 @@ static void AKeyIsRead(benchmark::State& state) {
     state.SetItemsProcessed(keys);
     state.counters["tiles"] = double(tiles.size());
     state.counters["slowest_ms"] = slowest;
+    if (slowest > 16) state.SkipWithError("The slowest key takes longer than a frame");
 }
 BENCHMARK(AKeyIsRead)->Unit(benchmark::kMillisecond);
