@@ -1,7 +1,7 @@
 // What a lobby costs in which nobody does anything: a new player's, an everyday one's, and one's who has played for years. `start`
 // is the way there, in milliseconds of the processor's time, `rest` a second after it: 10 are 1 % of a core.
 //
-//   ./test --bench --benchmark_filter=Lobby
+//   ./test --bench Lobby
 #include <benchmark/benchmark.h>
 
 #include "app/startup/testing.h"

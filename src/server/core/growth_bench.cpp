@@ -3,7 +3,7 @@
 // error if large costs more than MostTimes small, or the veteran more than MostTimesForVeteran; lists that are long by themselves
 // (isLongList) may cost him more.
 //
-//   ./test --bench --benchmark_filter=Growth
+//   ./test --bench Growth
 #include <benchmark/benchmark.h>
 
 #include <ctime>
