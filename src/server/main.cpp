@@ -82,12 +82,17 @@ static std::optional<int> FindOther(const fs::path& data) {
 
 static std::mutex copying;  // is locked before the router is paused: a copy may have to
 
-static void TryToCopy(const fs::path& file, Database& database, const std::function<std::unique_lock<std::mutex>()>& pause) {
+// False: a table is damaged, and only a repair helps.
+static bool TryToCopy(const fs::path& file, Database& database, const std::function<std::unique_lock<std::mutex>()>& pause) {
     try {
         CopyDatabase(file, [&](auto& fresh, auto& old) { return PutBackDamaged(database, fresh, old, pause); });
+    } catch (const DamageError& failure) {
+        Log::Error(failure);
+        return false;
     } catch (const std::exception& failure) {
         Log::Error(failure);
     }
+    return true;
 }
 
 // That may be gone before the server listens.
@@ -110,16 +115,39 @@ static void EndForRepair(const fs::path& file, Router& router) {
     std::_Exit(1);
 }
 
+// Whoever plays would notice that the server is gone for a moment: it waits until nobody does, but not for long.
+static void AwaitRest(Database& database, Router& router) try {
+    static constexpr int Rest = 30, Longest = 600, Step = 5;  // seconds
+    for (int waited = 0; waited < Longest; waited += Step) {
+        {
+            const auto pause = router.Pause();
+            const auto last = LastVisit(database);
+            if (!last || Clock::Instance()->ServerTime() - *last > TimeSpan::FromSeconds(Rest)) return;
+        }
+        std::this_thread::sleep_for(std::chrono::seconds(Step));
+    }
+} catch (const IoError& failure) {  // that may be what is damaged
+    Log::Error(failure);
+}
+
+static void Tidy(const fs::path& file, Database& database, Router& router) {
+    static constexpr int Copies = 3;  // for which a repair needs room, or there would be no server until there is
+    bool isWhole;
+    {
+        std::lock_guard hold(copying);  // a second for 5000 long games, and nobody waits for it
+        isWhole = TryToCopy(file, database, [&] { return router.Pause(); });
+    }
+    if (!isWhole && fs::space(file.parent_path()).available > Copies * fs::file_size(file)) {
+        AwaitRest(database, router);
+        EndForRepair(file, router);
+    }
+    router.ForgetOldAnswers();  // last: it fails where an index is damaged, which the copy begins by making anew
+}
+
 static void KeepTidy(const fs::path& file, Database& database, Router& router) {
     static constexpr double Hour = 3600;
     static constexpr int Rest = 100;  // it slows down others: never for more than one percent of the time
-    KeepDoing(Hour, [file, &database, &router] {
-        {
-            std::lock_guard hold(copying);  // a second for 5000 long games, and nobody waits for it
-            TryToCopy(file, database, [&] { return router.Pause(); });
-        }
-        router.ForgetOldAnswers();  // last: it fails where an index is damaged, which the copy begins by making anew
-    }, Rest);
+    KeepDoing(Hour, [file, &database, &router] { Tidy(file, database, router); }, Rest);
 }
 
 int main(int count, char** arguments) try {
@@ -172,6 +200,7 @@ int main(int count, char** arguments) try {
         UseTestPrices();
         test.Begin(options.data);
         test.pause = [&] { return router.Pause(); };
+        test.tidy = [&] { Tidy(file, database, router); };
         router.BeforeRoute = [&](const Route& route) { test.Seed(route); };
     }
     Web web(router, options.data, options.test ? &test : nullptr);
@@ -182,7 +211,7 @@ int main(int count, char** arguments) try {
     if (!WriteFile(options.data / "port", std::to_string(port))) throw IoError("cannot write to " + options.data.string());
     std::cout << port << (repair == Repair::FromCopy ? " restored" : repair == Repair::Emptied ? " emptied" : "") << std::endl;
     std::thread([&] {
-        if (isDamaged.get() && router.isReadOnly) EndForRepair(file, router);
+        if (isDamaged.get() && router.isReadOnly && !OnlyIndexesWereDamaged(file)) EndForRepair(file, router);
         router.isReadOnly = false;
         KeepTidy(file, database, router);
     }).detach();

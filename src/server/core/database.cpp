@@ -240,9 +240,16 @@ static void Remove(const fs::path& file) {
     for (auto* part : Parts) fs::remove(file.string() + part, missing);
 }
 
+// Whatever becomes of a file that is being made, nothing of it is left when this goes.
+static auto RemovedAtTheEnd(const fs::path& fresh) {
+    Remove(fresh);
+    return std::unique_ptr<const fs::path, void (*)(const fs::path*)>(&fresh, [](const fs::path* left) { Remove(*left); });
+}
+
 static fs::path Aside(const fs::path& file) { return file.string() + ".damaged"; }
 
 void SetAside(const fs::path& file) {
+    if (fs::exists(file)) Remove(Aside(file));  // or an older one's log would be taken for this one's
     std::error_code missing;
     for (auto* part : Parts) fs::rename(file.string() + part, Aside(file).string() + part, missing);
 }
@@ -269,29 +276,111 @@ static void MakeIndexesAnew(const fs::path& file) {
     }
 }
 
-// Then the file itself has lost nothing, and a copy would lack what was done since.
-static bool OnlyIndexesWereDamaged(const fs::path& file) try {
+bool OnlyIndexesWereDamaged(const fs::path& file) try {
     MakeIndexesAnew(file);
     return !IsDamaged(file);
 } catch (const IoError&) {
     return false;
 }
 
+// The rows of a table up to the damage, from the beginning or from the end.
+static void TakeRows(SqliteFile& file, const std::string& take, const Text& keys, bool fromEnd) {
+    std::string places, plain, order;
+    for (auto& key : Split(keys, ",")) {
+        const char* comma = places.empty() ? "" : ", ";
+        places += Concat(comma, '?', std::ranges::count(places, '?') + 1);
+        plain += Concat(comma, '+', key);
+        order += Concat(comma, key, fromEnd ? " DESC" : "");
+    }
+    const std::string beyond = Concat(fromEnd ? ") < (" : ") > (", places, ')');
+    const std::string next = Concat(" WHERE (", keys, beyond, " AND (", plain, beyond);  // the latter, or rows in the wrong order would be read for ever
+    std::vector<Value> last;
+    for (int most = 1000;;) try {
+        const auto rows = file.Run(Concat(take, last.empty() ? "" : next, " ORDER BY ", order, " LIMIT ", most, " RETURNING ", keys).c_str(), last);
+        if (rows.empty()) return;
+        last.assign(rows.back().begin(), rows.back().end());
+    } catch (const DiskFullError&) {
+        throw;
+    } catch (const IoError&) {
+        if (std::exchange(most, 1) == 1) return;  // then one by one, up to the row itself
+    }
+}
+
+// Two that lead to one page read each other's rows. Where the check ends early, so far as it came.
+static bool AreTablesMixedUp(SqliteFile& file) try {
+    return !file.Run("SELECT 1 FROM pragma_quick_check(10000, 'damaged') WHERE quick_check LIKE '%2nd reference%' LIMIT 1").empty();
+} catch (const IoError&) {
+    return false;
+}
+
+// What never changes in a database's first bytes. With another bit there nothing of it could be read.
+static void RenewHead(const fs::path& damaged, const fs::path& fresh) {
+    static constexpr std::pair<int, int> Lasting[] = {{0, 24}, {44, 4}, {56, 4}};  // its name and form, the form of its tables, of its texts
+    std::ifstream from(fresh, std::ios::binary);
+    std::fstream to(damaged, std::ios::in | std::ios::out | std::ios::binary);
+    for (auto [place, size] : Lasting) {
+        char bytes[24];
+        from.seekg(place).read(bytes, size);
+        to.seekp(place).write(bytes, size);
+    }
+}
+
+// What was done since the copy was made is still in the damaged file. `fresh`, which was made of the copy, gets all tables that are
+// whole, and of others the rows that can be read; only the rest stays as the copy has it.
+static void TakeWhatIsWhole(const fs::path& damaged, const fs::path& fresh) try {
+    RenewHead(damaged, fresh);
+    SqliteFile file(fresh);
+    file.Run("PRAGMA writable_schema = 1");  // or no table could be read when the description of one is damaged
+    file.Run("ATTACH ? AS damaged", {Text(damaged.string())});
+    if (file.Run("PRAGMA main.user_version") != file.Run("PRAGMA damaged.user_version") || AreTablesMixedUp(file)) return;
+    // Read from the table itself: an index may be what is damaged.
+    for (auto& row : file.Run("SELECT name, iif(wr, (SELECT group_concat(name) FROM (SELECT name FROM pragma_table_info(t.name) WHERE pk ORDER BY pk)), 'rowid'), "
+                              "iif(wr, '', 'rowid, '), (SELECT group_concat(name) FROM pragma_table_info(t.name)), "
+                              "iif(wr, 'INDEXED BY ' || (SELECT name FROM pragma_index_list(t.name) WHERE origin = 'pk'), 'NOT INDEXED') "
+                              "FROM pragma_table_list t WHERE schema = 'main' AND type = 'table' AND name NOT LIKE 'sqlite_%'")) {
+        const Text table = row[0].ToText(), keys = row[1].ToText(), rowid = row[2].ToText(), columns = row[3].ToText(), itself = row[4].ToText();
+        const std::string take = Concat("INSERT OR REPLACE INTO main.", table, " (", rowid, columns, ") SELECT ", rowid, "* FROM damaged.", table, ' ', itself);
+        try {
+            const auto state = file.Run(Concat("PRAGMA damaged.quick_check(", table, ')').c_str());
+            if (state[0][0].ToText() != "ok") throw IoError(Concat("A table is damaged: ", table));
+            SqliteFile::Change change(file);
+            if (table != "accounts") file.Run(Concat("DELETE FROM main.", table).c_str());  // nobody ever leaves that: a file without them has lost them
+            file.Run(take.c_str());
+            change.Keep();
+        } catch (const DiskFullError&) {
+            throw;
+        } catch (const IoError& failure) {
+            Log::Error(failure);
+            for (bool fromEnd : {false, true}) TakeRows(file, take, keys, fromEnd);
+        }
+    }
+} catch (const DiskFullError&) {
+    throw;
+} catch (const IoError& failure) {  // not even its head can be read
+    Log::Error(failure);
+}
+
+// One that a running server has set aside; else it lies there from an earlier time, and the copy knows more.
+static bool IsNewer(const fs::path& file, const fs::path& copy) {
+    std::error_code missing;
+    auto changed = [&](const fs::path& part) { return fs::exists(part) ? fs::last_write_time(part, missing) : fs::file_time_type::min(); };
+    return std::max(changed(file), changed(file.string() + "-wal")) > changed(copy);
+}
+
 Repair RepairDatabase(const fs::path& file, bool isDamaged, const std::function<void(const fs::path& fresh)>& prepare) {
     const fs::path copy = CopyOf(file), fresh = file.string() + ".new";
-    isDamaged = fs::exists(file) ? isDamaged && !OnlyIndexesWereDamaged(file) : isDamaged || fs::exists(Aside(file));
+    const bool isThere = fs::exists(file);
+    isDamaged = isThere ? isDamaged && !OnlyIndexesWereDamaged(file) : isDamaged || fs::exists(Aside(file));
     if (!isDamaged && HasAccounts(file)) return Repair::NotNeeded;
-    const bool isCopyDamaged = IsDamaged(copy), isRestored = !isCopyDamaged && HasAccounts(copy);
-    if (!isDamaged && !isCopyDamaged && !isRestored) return Repair::NotNeeded;
-    if (isRestored) {
-        Remove(fresh);
-        std::error_code refused;
-        if (!fs::copy_file(copy, fresh, refused)) {
-            Remove(fresh);
-            throw IoError("No room to restore " + file.string());
-        }
-        if (prepare) prepare(fresh);
-    }
+    const bool isCopyDamaged = IsDamaged(copy), hasCopy = !isCopyDamaged && HasAccounts(copy);
+    if (!isDamaged && !isCopyDamaged && !hasCopy) return Repair::NotNeeded;
+    const auto leftover = RemovedAtTheEnd(fresh);
+    std::error_code refused;
+    if (hasCopy && !fs::copy_file(copy, fresh, refused)) throw IoError("No room to restore " + file.string());
+    if (!hasCopy) Database empty(fresh);
+    if (isDamaged && (isThere || IsNewer(Aside(file), copy))) TakeWhatIsWhole(isThere ? file : Aside(file), fresh);
+    const bool isRestored = HasAccounts(fresh);
+    if (isRestored && prepare) prepare(fresh);
     SetAside(file);
     if (isRestored) Replace(file, fresh);
     if (isCopyDamaged) SetAside(copy);
@@ -321,9 +410,8 @@ static void PutRowsInOrder(SqliteFile& file) {
 
 // Rows are put in order last: in a table with a damaged page that would drop those that can't be read, and nobody would miss them.
 static void MakeWhole(const fs::path& file) {
-    if (FailsCheck(file, "PRAGMA integrity_check(1)")) {
-        MakeIndexesAnew(file);
-        if (IsDamaged(file)) throw IoError("Its copy stays, for a table is damaged in " + file.string());
+    if (FailsCheck(file, "PRAGMA integrity_check(1)") && !OnlyIndexesWereDamaged(file) && IsDamaged(file)) {
+        throw DamageError("Its copy stays, for a table is damaged in " + file.string());
     }
     SqliteFile whole(file);
     PutRowsInOrder(whole);
@@ -340,7 +428,7 @@ void CopyDatabase(const fs::path& file, const Mend& mend) {
         }
     };
     MakeWhole(file);
-    const std::unique_ptr<const fs::path, void (*)(const fs::path*)> leftover(&fresh, [](const fs::path* left) { Remove(*left); });
+    const auto leftover = RemovedAtTheEnd(fresh);
     for (bool isMended = false;; isMended = true) {
         Remove(fresh);
         if (fs::space(file.parent_path()).available < 2 * fs::file_size(file)) throw IoError("No room for a copy of " + file.string());

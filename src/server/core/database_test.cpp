@@ -327,18 +327,116 @@ TEST_F(KeptGames, ARowInTheWrongPlaceHidesNoOthers) {
     EXPECT_EQ(SqliteFile(file).Run("SELECT count(*) FROM possessions")[0][0].To<int>(), 3);
 }
 
+static void LoseSectorWith(const fs::path& file, std::string_view words) {
+    static constexpr size_t Sector = 512;
+    const Bytes bytes = *ReadFile(file);
+    const size_t at = AsChars(bytes).find(words);
+    ASSERT_NE(at, std::string_view::npos);
+    std::fstream(file, std::ios::in | std::ios::out | std::ios::binary).seekp(std::streamoff(at / Sector * Sector)).write(std::string(Sector, '\0').data(), Sector);
+}
+
 TEST_F(KeptGames, WhatALostSectorTookIsStillInTheCopy) {
-    constexpr int First = 0x01020304, Sector = 512;
+    constexpr int First = 0x01020304;
     Database(file).Run("WITH RECURSIVE users (id) AS (VALUES (?1) UNION ALL SELECT id + 1 FROM users WHERE id < ?1 + 999) INSERT INTO possessions SELECT id, 'Coins', 7 FROM users", {First});
     Server::CopyDatabase(file);
-    std::string bytes(AsChars(*ReadFile(file)));
-    const size_t row = bytes.find("\1\2\4\4Coins");
-    ASSERT_NE(row, bytes.npos);
-    bytes.replace(row / Sector * Sector, Sector, Sector, '\0');
-    WriteFile(file, AsBytes(bytes));
-    EXPECT_THROW(Server::CopyDatabase(file), IoError);
+    LoseSectorWith(file, "\1\2\4\4Coins");
+    EXPECT_THROW(Server::CopyDatabase(file), Server::DamageError);
     EXPECT_TRUE(Server::IsDamaged(file)) << "so the next start takes the copy";
     EXPECT_EQ(SqliteFile(file.string() + ".copy").Run("SELECT count(*) FROM possessions")[0][0].To<int>(), 1000);
+}
+
+TEST_F(KeptGames, ADamagedTableCostsOnlyTheRowsThatAreDamaged) {
+    constexpr int First = 0x01020304, Rows = 1000;
+    const fs::path copy = file.string() + ".copy";
+    auto count = [&](const char* what) { return SqliteFile(file).Run(Concat("SELECT count(*) FROM ", what).c_str())[0][0].To<int>(); };
+    for (bool isSetAside : {false, true}) {
+        fs::remove(file), fs::remove(copy);
+        {
+            Database games(file);
+            games.Run("INSERT INTO accounts (id) VALUES (7)");
+            games.Run("WITH RECURSIVE users (id) AS (VALUES (?1) UNION ALL SELECT id + 1 FROM users WHERE id < ?1 + ?2 - 1) INSERT INTO possessions SELECT id, 'Coins', 7 FROM users", {First, Rows});
+            games.Run("INSERT INTO games (id, version) SELECT 'game ' || user, 1 FROM possessions");
+            games.Run("DELETE FROM games WHERE rowid < 10");  // seats name the others by their places
+        }
+        Server::CopyDatabase(file);
+        {
+            Database games(file);
+            for (auto* done : {"UPDATE possessions SET count = 8", "INSERT INTO possessions SELECT user + 10000, key, 8 FROM possessions",
+                               "UPDATE games SET version = 2", "INSERT INTO games (id, version) VALUES ('the last', 2)", "INSERT INTO favorites VALUES (7, 8)", "DELETE FROM accounts"}) {
+                games.Run(done);
+            }
+        }
+        LoseSectorWith(file, "\1\2\4\4Coins");
+        LoseSectorWith(file, Concat("game ", First + Rows / 2));
+        std::string bytes(AsChars(*ReadFile(file)));
+        bytes[bytes.find("TABLE phones")] = 'x';  // the description of one
+        if (isSetAside) bytes[0] = 's';           // and what says that it is a database
+        WriteFile(file, AsBytes(bytes));
+        ASSERT_TRUE(Server::IsDamaged(file));
+        if (isSetAside) Server::SetAside(file);
+        EXPECT_EQ(Server::RepairDatabase(file, !isSetAside), Repair::FromCopy);
+        EXPECT_FALSE(Server::IsDamaged(file));
+        EXPECT_EQ(count("favorites"), 1);
+        EXPECT_EQ(count("accounts"), 1) << "the disk has taken it";
+        EXPECT_EQ(count("possessions WHERE key = 'Coins'"), 2 * Rows);  // beside the damage half a row may be left
+        EXPECT_GT(count("possessions WHERE count = 8"), 2 * Rows - 300) << "of one page they are as in the copy";
+        EXPECT_EQ(count("games"), Rows - 9 + 1);
+        EXPECT_GT(count("games WHERE version = 2"), Rows - 300);
+        EXPECT_EQ(count("games WHERE id = 'the last' AND rowid = 1001"), 1);
+    }
+
+    // What has lain there since knows less than the copy.
+    Database(file).Run("DELETE FROM favorites");
+    Server::CopyDatabase(file);
+    fs::remove(file);
+    EXPECT_EQ(Server::RepairDatabase(file, false), Repair::FromCopy);
+    EXPECT_EQ(count("favorites"), 0);
+}
+
+TEST_F(KeptGames, ATableThatLeadsIntoAnotherIsAsInTheCopy) {
+    constexpr size_t Page = 4096, Rows = 2000, Second = 12 + 2;
+    std::vector<size_t> roots;
+    {
+        Database players(file);
+        players.Run("INSERT INTO accounts (id) VALUES (7)");
+        for (auto* rows : {"hearts SELECT i, 7000", "puzzle_languages SELECT i, 8000"}) {
+            players.Run(Concat("WITH RECURSIVE n (i) AS (VALUES (1) UNION ALL SELECT i + 1 FROM n WHERE i < ?) INSERT INTO ", rows, " FROM n").c_str(), {int(Rows)});
+        }
+        for (auto& row : players.Run("SELECT rootpage FROM sqlite_schema WHERE name IN ('hearts', 'puzzle_languages')")) roots.push_back(Page * (row[0].To<size_t>() - 1));
+    }
+    Server::CopyDatabase(file);
+    std::string bytes(AsChars(*ReadFile(file)));
+    auto child = [&](size_t root) { return root + 256 * uint8_t(bytes[root + Second]) + uint8_t(bytes[root + Second + 1]); };  // where its number stands
+    bytes.replace(child(roots[0]), 4, bytes, child(roots[1]), 4);
+    WriteFile(file, AsBytes(bytes));
+    ASSERT_TRUE(Server::IsDamaged(file));
+    EXPECT_EQ(Server::RepairDatabase(file, true), Repair::FromCopy);
+    EXPECT_EQ(SqliteFile(file).Run("SELECT 1 FROM hearts WHERE due = 7000").size(), Rows);
+    EXPECT_EQ(SqliteFile(file).Run("SELECT 1 FROM puzzle_languages WHERE language = 8000").size(), Rows);
+}
+
+TEST_F(KeptGames, AFileThatIsDamagedWhilePeoplePlayIsRepairedBeforeLong) {
+    std::string token;
+    auto games = [&](const Client& client) { return client.Post<HarbixGamesListResponse>("hxgame/list", LexaroGameListRequest())->Games.size(); };
+    size_t before = 0;
+    {
+        const Host host(folder);
+        Client client(host.process.Url());
+        client.Register("Alma");
+        token = client.token;
+        SqliteFile(file).Run("WITH RECURSIVE n (i) AS (VALUES (1000) UNION ALL SELECT i + 1 FROM n WHERE i < 1999) INSERT INTO awarded_games SELECT 'match ' || i FROM n");
+        Http("POST", client.url + "/test?tidy=now");
+        ASSERT_TRUE(client.Post<GameDetailDto>("hxgame", LexaroGameCreateRequest()));
+        before = games(client);
+        LoseSectorWith(file, "match 1500");
+        EXPECT_EQ(Http("POST", client.url + "/test?clock=2040-01-01T12:00:00Z&tidy=now").status, 0) << "it has ended, and clients start another";
+    }
+    const Host host(folder);
+    EXPECT_EQ(host.process.Lost(), ServerProcess::Loss::SinceCopy);
+    Client client(host.process.Url());
+    client.token = token;
+    EXPECT_EQ(games(client), before);
+    EXPECT_EQ(SqliteFile(file).Run("SELECT count(*) FROM awarded_games WHERE id GLOB 'match [0-9][0-9][0-9][0-9]'")[0][0].To<int>(), 1000);
 }
 
 TEST_F(KeptGames, ACopyThatHasLostAllIsMadeAnew) {
@@ -350,15 +448,11 @@ TEST_F(KeptGames, ACopyThatHasLostAllIsMadeAnew) {
 }
 
 TEST_F(KeptGames, AFileIsKeptThatHasOnlyLostPartOfAnIndex) {
-    constexpr int First = 0x01020304, Friend = 0x05060708, Sector = 512;
+    constexpr int First = 0x01020304, Friend = 0x05060708;
     Database(file).Run("INSERT INTO accounts (id) VALUES (7)");
     Server::CopyDatabase(file);
     Database(file).Run("WITH RECURSIVE users (id) AS (VALUES (?1) UNION ALL SELECT id + 1 FROM users WHERE id < ?1 + 999) INSERT INTO favorites SELECT id, ?2 FROM users", {First, Friend});
-    std::string bytes(AsChars(*ReadFile(file)));
-    const size_t inIndex = bytes.find("\5\6\7\10\1\2\4\100");
-    ASSERT_NE(inIndex, bytes.npos);
-    bytes.replace(inIndex / Sector * Sector, Sector, Sector, '\0');
-    WriteFile(file, AsBytes(bytes));
+    LoseSectorWith(file, "\5\6\7\10\1\2\4\100");
     ASSERT_TRUE(Server::IsDamaged(file));
     EXPECT_EQ(Server::RepairDatabase(file, true), Repair::NotNeeded);
     EXPECT_FALSE(Server::IsDamaged(file));

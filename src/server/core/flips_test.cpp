@@ -1,5 +1,6 @@
-// A disk turns one bit of the database around, just after a copy was made. At the next start that costs the row in which it stands,
-// at most: never a whole page, let alone a player's matches. Not among the tests, for each run is another.
+// A disk turns one bit of the database around, just after a copy was made or some matches later. At the next start that costs the row
+// in which it stands, at most: never a whole page, let alone a player's matches. Only where what leads to all tables is damaged, the
+// latest matches may go. Not among the tests, for each run is another.
 //
 //   FLIPS=800 build/check/lexaro-tests --gtest_also_run_disabled_tests --gtest_filter='Flips.*'
 #include <gtest/gtest.h>
@@ -86,7 +87,7 @@ static size_t AnyByte(std::string_view file, std::mt19937_64& random) {
 
 TEST(Flips, DISABLED_CostOnlyTheirRow) {
     CommonServiceFactory::Register<IWordDictionaryFactory, WordDictionaryFactory>();
-    const fs::path folder = fs::temp_directory_path() / Guid::New().Digits(), file = folder / "server.db", copy = file.string() + ".copy", whole = folder / "whole";
+    const fs::path folder = fs::temp_directory_path() / Guid::New().Digits(), file = folder / "server.db", copy = file.string() + ".copy", whole = folder / "whole", older = folder / "older";
     auto start = [&] {
         auto process = std::make_unique<ServerProcess>(folder, std::vector<std::string>{"--test"});
         Http("POST", process->Url() + "/test?clock=2027-03-10T12:00:00Z");
@@ -112,7 +113,16 @@ TEST(Flips, DISABLED_CostOnlyTheirRow) {
         Database database(file);
         Server::Testing::AddNeighbours(database, people[0].userId, 10, 20);
     }
-    { SqliteFile all(file); }  // what waits in its log is written
+    auto settle = [&] { SqliteFile all(file); };  // what waits in its log is written
+    settle();
+    fs::copy_file(file, older);
+    {
+        auto process = start();
+        const Player anna(process->Url(), people[0].userId, people[0].token), ben(process->Url(), people[1].userId, people[1].token);
+        for (int turns : {1000, 4, 4, 4}) PlayMatch(ben, anna, turns);
+        process->Kill();
+    }
+    settle();
     fs::rename(file, whole);
 
     // Whose session is gone, or names somebody else by now, signs in by his device.
@@ -136,14 +146,16 @@ TEST(Flips, DISABLED_CostOnlyTheirRow) {
     std::mt19937_64 random{std::random_device()()};
     Things before, shut;
     const char* flips = std::getenv("FLIPS");
-    int costly = 0, restored = 0;
-    for (int flip = 0; flip <= (flips ? std::atoi(flips) : 800); ++flip) {  // the first start is without one
+    int costly = 0, restored = 0, dear = 0;
+    const int most = flips ? std::atoi(flips) : 800;
+    for (int flip = 0; flip <= most; ++flip) {  // the first start is without one
+        const bool isOld = flip % 2;
         std::string bytes(AsChars(*ReadFile(whole)));
         const size_t at = AnyByte(bytes, random);
         const int bit = int(random() % 8);
         if (flip) bytes[at] = char(bytes[at] ^ 1 << bit);
         for (auto* log : {"-wal", "-shm"}) fs::remove(file.string() + log), fs::remove(copy.string() + log);
-        fs::copy_file(whole, copy, fs::copy_options::overwrite_existing);
+        fs::copy_file(isOld ? older : whole, copy, fs::copy_options::overwrite_existing);
         WriteFile(file, AsBytes(bytes));
         const auto old = fs::last_write_time(copy);
 
@@ -167,11 +179,13 @@ TEST(Flips, DISABLED_CostOnlyTheirRow) {
         Things lost;
         std::ranges::set_difference(before, now, std::inserter(lost, lost.end()));
         costly += !lost.empty();
-        if (lost.size() > 1 || !shut.empty()) {
+        dear += isOld && lost.size() > 1;
+        if ((!isOld && lost.size() > 1) || !shut.empty()) {
             ADD_FAILURE() << "Bit " << bit << " of byte " << at << " costs " << Join(lost, ", ") << "; shut: " << Join(shut, ", ") << "; it stood in "
                           << ToJson(Value(Text(Base::HexLower(AsBytes(bytes.substr(at < 40 ? 0 : at - 40, 80))))));
         }
     }
-    std::cout << restored << " starts went on with the copy, " << costly << " flips cost something\n";
+    std::cout << restored << " starts needed the copy, " << costly << " flips cost something, " << dear << " the latest matches\n";
+    EXPECT_LE(dear, 1 + most / 50);
     fs::remove_all(folder);
 }

@@ -44,6 +44,7 @@ void TestControl::SetTime(const Parameters& parameters) {
 void TestControl::Set(const Parameters& parameters) {
     static constexpr const char* times[] = {"clock", "date", "told"};
     if (std::ranges::any_of(times, [&](auto* name) { return parameters.contains(name); })) SetTime(parameters);
+    if (parameters.contains("tidy")) tidy();
     std::lock_guard hold(_lock);
     for (auto& [name, value] : parameters) {
         if (name == "seed") _seed = ParseNumber<int>(value).value(), _answered.clear();
