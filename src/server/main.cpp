@@ -201,6 +201,7 @@ int main(int count, char** arguments) try {
         test.Begin(options.data);
         test.pause = [&] { return router.Pause(); };
         test.tidy = [&] { Tidy(file, database, router); };
+        test.setReadOnly = [&](bool is) { router.isReadOnly = is; };
         router.BeforeRoute = [&](const Route& route) { test.Seed(route); };
     }
     Web web(router, options.data, options.test ? &test : nullptr);

@@ -162,17 +162,25 @@ Bytes Reckon(const Text& name, std::function<Bytes()> work) {
     return known != reckoned.end() ? known->second : throw Work{name, std::move(work)};
 }
 
+static constexpr auto NextLook = std::chrono::milliseconds(500);  // what a request waits for is somebody else's, or the time
+
+// Each holds a thread, and those who only read need some.
+void Router::AwaitCheck(std::unique_lock<std::mutex>& hold) {
+    static constexpr int MostHeld = 100;
+    if (_held == MostHeld) throw IoError("Too many wait until the database has been looked through");  // their clients ask again
+    for (++_held; isReadOnly;) _answered.wait_for(hold, NextLook);
+    --_held;
+}
+
 Bytes Router::AnswerSigned(const Request& request) {
-    static constexpr auto LongestWait = std::chrono::milliseconds(500);
     static constexpr size_t MostReckoned = 2;  // as a new password needs; for each, all of the request runs again
     reckoned.clear();
     for (;;) {
         try {
             if (auto answer = TryToAnswer(request)) return std::move(*answer);
             std::unique_lock hold(_lock);
-            do {
-                _answered.wait_for(hold, LongestWait);  // what it waits for is somebody's request, or the time
-            } while (isReadOnly);
+            if (isReadOnly) AwaitCheck(hold);
+            else _answered.wait_for(hold, NextLook);
         } catch (const Work& work) {
             if (reckoned.size() == MostReckoned) return Pack(*Response::Failure(Errors::General::BatchSizeLimitExceeded));
             reckoned[work.name] = work.run();

@@ -59,6 +59,7 @@ public:
 private:
     Bytes AnswerSigned(const Request& request);
     std::optional<Bytes> TryToAnswer(const Request& request);
+    void AwaitCheck(std::unique_lock<std::mutex>& hold);
     void FollowClock();
     void RunDueErrands();
 
@@ -66,6 +67,7 @@ private:
     std::condition_variable _answered;
     Database& _database;
     Rooms _rooms;
+    int _held = 0;              // requests that wait while it is read-only
     bool _hasCaughtUp = false;  // with the errands from before the start
     TimeSpan _moved;            // the clock, and nothing has gone along yet
 };

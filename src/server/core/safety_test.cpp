@@ -311,6 +311,38 @@ TEST(Safety, SlowConnectionsKeepNobodyOut) {
     for (auto& line : slow) close(line.fd);
 }
 
+// A very large database is looked through for minutes after a start.
+TEST(Safety, WhoWantsToChangeSomethingTooEarlyLeavesThreadsToOthers) {
+    static constexpr int Held = 100, Refused = 5;
+    TestServer server;
+    server.mayFail = true;
+    Client client(server);
+    const int userId = client.Register()->Id;
+    CommodityCreditRequest star;
+    star.CommodityKey = "Stars", star.Quantity = 1;
+    server.Set("setting=inventory-adjust-may-credit:true&check=on");
+    std::vector<std::pair<Client::Sent, std::future<Reply>>> changes;
+    auto send = [](Client::Sent sent) { return std::async(std::launch::async, [sent = std::move(sent)] { return sent.Send(); }); };
+    for (int i = 0; i < Held + Refused; ++i) {
+        const auto gift = client.Build(HttpMethod::Post, "inventory/adjust", Pack(star));
+        changes.emplace_back(gift, send(gift));
+    }
+    auto isThere = [](auto& change) { return change.second.wait_for(std::chrono::milliseconds(1)) == std::future_status::ready; };
+    for (int tries = 0; tries < 100 && std::ranges::count_if(changes, isThere) < Refused; ++tries) continue;
+    EXPECT_EQ(std::ranges::count_if(changes, isThere), Refused);
+    EXPECT_EQ(Http("GET", server.Url() + "/clientcheck").status, 200);
+    EXPECT_TRUE(client.Get<ProfileResponse>(Concat("profile/get/", userId)));
+    server.Set("check=off");
+    std::map<int, int> statuses;
+    for (auto& [sent, answer] : changes) {
+        const int status = answer.get().status;
+        ++statuses[status];
+        if (status == 503) EXPECT_EQ(sent.Send().status, 200);  // as clients do
+    }
+    EXPECT_EQ(client.Get<InventoryResponse>("inventory/me/inventory")->OwnedItems.At("Stars")->Count, Held + Refused);
+    EXPECT_EQ(statuses, (std::map<int, int>{{200, Held}, {503, Refused}}));
+}
+
 TEST(Safety, ANewPasswordEndsAllOtherSessions) {
     TestServer server;
     Client home(server), away(server), stranger(server);

@@ -49,6 +49,7 @@ void TestControl::Set(const Parameters& parameters) {
     for (auto& [name, value] : parameters) {
         if (name == "seed") _seed = ParseNumber<int>(value).value(), _answered.clear();
         if (name == "disk") value == "full" ? void(_fullDisk.emplace()) : _fullDisk.reset();
+        if (name == "check") setReadOnly(value == "on");
         if (name == "hold") _holding = value == "on", _released.notify_all();
         if (name == "route") _route = value;
         if (size_t colon = value.find(':'); name == "setting") Service<ServerSettings>()->Override(value.substr(0, colon), value.substr(colon + 1));

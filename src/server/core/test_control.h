@@ -10,6 +10,7 @@
 //   setting  "board-pace:1" holds in place of what settings.json says
 //   disk     from "full" to "free" no file takes a byte
 //   hold     from "on" to "off" all requests wait
+//   check    from "on" to "off" it is as if a very large database were still being looked through: whoever changes something waits
 //   tidy     "now": the server does what it does each hour, a copy first
 //   route    the beginning of the paths that get the faults, or with a $ at its end the whole path; none inside a batch
 //   faults   one for each of the next requests; empty, it takes back those that are left. A status (then nothing is done),
@@ -53,6 +54,7 @@ public:
     const Ref<TestMachine> machine = Make<TestMachine>();
     std::function<std::unique_lock<std::mutex>()> pause;  // of requests: none meets one half of a new time
     std::function<void()> tidy;
+    std::function<void(bool is)> setReadOnly;
     void Begin(const std::filesystem::path& data);
     void Set(const Parameters& parameters);
     Fault Next(std::string_view path);  // for a request that begins
