@@ -28,6 +28,7 @@
 #include "server/core/database.h"
 #include "server/core/testing.h"
 #include "server/games/opponents.h"
+#include "server/players/accounts.h"
 #include "social/api/records/friends.h"
 #include "social/api/records/game_rooms.h"
 #include "social/api/records/invites.h"
@@ -293,6 +294,33 @@ TEST_F(PlayedGames, TheWeeksBoardLeavesOutWhoeverIsBlocked) {
     Block(ben, annId);
     EXPECT_EQ(standing(ann), 1u);
     EXPECT_EQ(standing(ben), 1u);
+}
+
+TEST_F(PlayedGames, TheWeeksBoardNamesTheBestAndWhoeverIsNear) {
+    static constexpr int Friends = 400;
+    Client ann(server);
+    const int annId = ann.Register("Annabel")->Id;
+    {
+        Server::Database database(server.Folder() / "server.db");
+        const int64_t today = DateTime(2027, 3, 10, 0, 0, 0, 0, DateTimeKind::Utc).Ticks() / TimeSpan::PerDay;
+        Server::Database::Change change(database);
+        const auto profile = Server::FindProfile(database, annId);
+        for (int i = 1; i <= Friends; ++i) {
+            database.Run("INSERT INTO accounts (id) VALUES (?)", {profile->UserId = annId + i});
+            Server::SaveProfile(database, *profile);
+            database.Run("INSERT INTO favorites VALUES (?, ?)", {annId, profile->UserId});
+            database.Run("INSERT INTO tallies VALUES (?, 'Words.TotalScore', ?, ?)", {profile->UserId, today, 1000 + i});
+        }
+        database.Run("INSERT INTO tallies VALUES (?, 'Words.TotalScore', ?, 1100)", {annId, today});
+        change.Keep();
+    }
+    const auto board = ann.Get<SocialLeaderboardResponse>("socialleaderboard/current")->Main->Items;
+    const auto own = std::ranges::find_if(board, [&](auto& item) { return item->User && item->User->UserId == annId; });
+    ASSERT_NE(own, board.end());
+    EXPECT_EQ(std::ranges::count_if(board, [](auto& item) { return item->Score > 1100; }), Friends - 100) << "they tell his place";
+    EXPECT_EQ(std::ranges::count_if(board.begin(), own, [](auto& item) { return bool(item->User); }), 149);
+    EXPECT_TRUE(board.front()->User && board.back()->User);
+    EXPECT_TRUE(std::ranges::is_sorted(board, std::greater(), [](auto& item) { return item->Score; }));
 }
 
 TEST_F(PlayedGames, WhoeverIsGoneHasGivenUp) {

@@ -367,15 +367,17 @@ template <int weeksAgo>
 Ref<Response> Rank(Call& call, const Room& room) {
     const Calendar weeks;
     const Round week = weeks.Numbered(weeks.Current().Number - weeksAgo);
+    std::map<int, Ref<BasePlayer>> players;
+    for (auto [user, role] : room.members) players[user] = PlayerOf(call, user);
     auto board = [&](const char* title, size_t column) {
         auto made = Make<SocialLeaderBoard>();
         made->Title = title;
         made->KpiDescription = Concat(title, "_TEXT");
-        for (auto [user, role] : room.members) {
+        for (auto& [user, player] : players) {
             auto rows = call.database.Run("SELECT points, wins FROM room_scores WHERE room = ? AND week = ? AND user = ?",
                                           {room.Id(), week.Number, user});
             auto& item = *made->Items.emplace_back(Make<SocialLeaderBoardItem>());
-            item.User = PlayerOf(call, user);
+            item.User = player;
             item.Score = rows.empty() ? 0 : rows[0][column].To<int>();
         }
         std::ranges::stable_sort(made->Items, std::greater(), [&](auto& item) { return std::pair(item->Score, item->User->UserId == call.userId); });

@@ -8,6 +8,7 @@
 #include "server/modes/calendar.h"
 #include "server/players/accounts.h"
 #include "server/players/players.h"
+#include "server/social/blocks.h"
 #include "social/api/records/invite_routes.h"
 
 namespace Lexaro::Server {
@@ -19,7 +20,7 @@ struct Statistic {
 };
 constexpr Statistic Points{"BOARDS_POINTS", "Words.TotalScore"}, Wins{"BOARDS_WINS", "Wins"};
 
-std::set<int> Circle(Call& call, const Round& week) {
+std::vector<int> Circle(Call& call, const Round& week) {
     std::set<int> circle{call.userId};
     for (auto& row : call.database.Run("SELECT other FROM favorites WHERE user = ?", {call.userId})) circle.insert(row[0].To<int>());
     for (int peer : GameStore(call.database).Opponents(call.userId)) circle.insert(peer);
@@ -28,13 +29,17 @@ std::set<int> Circle(Call& call, const Round& week) {
                                        {call.userId, Points.Key, week.Start.Ticks() / TimeSpan::PerDay, week.End.Ticks() / TimeSpan::PerDay})) {
         circle.insert(row[0].To<int>());
     }
-    return circle;
+    std::vector<int> all(circle.begin(), circle.end());
+    const auto apart = FindApart(call.database, call.userId, all);
+    std::erase_if(all, [&](int userId) { return apart.contains(userId); });
+    return all;
 }
 
 using Players = std::map<int, Ref<BasePlayer>>;  // who stands on one board stands on the other, too
 
-Ref<SocialLeaderBoard> Board(Call& call, const std::set<int>& circle, Players& known, const Statistic& statistic, const Round& week) {
-    static constexpr size_t MostBelow = 100;
+// The best come with their names, and whoever stands near the player. Of all others above him only the scores tell his place.
+Ref<SocialLeaderBoard> Board(Call& call, const std::vector<int>& circle, Players& known, const Statistic& statistic, const Round& week) {
+    static constexpr ptrdiff_t Best = 100, Near = 50;
     auto board = Make<SocialLeaderBoard>();
     board->Title = statistic.Title;
     board->Kpi = statistic.Key;
@@ -46,15 +51,18 @@ Ref<SocialLeaderBoard> Board(Call& call, const std::set<int>& circle, Players& k
         scores.emplace_back(row[0].To<int>(), row[1].To<int>());
     }
     std::ranges::stable_sort(scores, std::greater(), [&](auto& entry) { return std::pair(entry.first, entry.second == call.userId); });
-    const auto own = std::ranges::find(scores, call.userId, &std::pair<int, int>::second);
-    scores.resize(std::min(scores.size(), size_t(own - scores.begin()) + MostBelow));  // a place is told by who stands above
-    for (auto [score, userId] : scores) {
-        auto [player, isNew] = known.try_emplace(userId);
-        const auto profile = isNew ? FindBrief(call.database, userId) : nullptr;
-        if (profile) player->second = PublicPart(call, *profile);
-        if (!player->second || player->second->IsBlocked || player->second->HasBlockedMe) continue;
+    const auto own = std::ranges::find(scores, call.userId, &std::pair<int, int>::second) - scores.begin();
+    const auto last = std::min(std::ssize(scores), std::max(Best, own + Near));
+    for (ptrdiff_t place = 0; place < last; ++place) {
+        const auto [score, userId] = scores[size_t(place)];
+        const bool isNamed = place < Best || std::abs(place - own) < Near;
+        if (isNamed && !known.contains(userId)) {
+            const auto profile = FindBrief(call.database, userId);
+            known[userId] = profile ? PublicPart(call, *profile) : nullptr;
+        }
+        if (isNamed && !known[userId]) continue;  // he is gone
         auto& item = *board->Items.emplace_back(Make<SocialLeaderBoardItem>());
-        item.User = player->second;
+        if (isNamed) item.User = known[userId];
         item.Score = score;
     }
     return board;

@@ -240,10 +240,11 @@ TEST_F(WeeklyBoardsPage, TellWhoHasRisenAndByHowMuch) {
         week->Start = week->LastRefresh = Clock::Instance()->ServerTime().AddDays(-1), week->End = week->Start.AddDays(7);
         for (char who : order) {
             auto& item = *week->Main->Items.emplace_back(Make<SocialLeaderBoardItem>());
+            item.Score = 100 - int(week->Main->Items.size());
+            if (who == '.') continue;  // too far away to have a name
             item.User = Make<BasePlayer>();
             item.User->UserId = who == 's' ? Service<ILexaroProfileService>()->Self()->UserId : 900 + who;
             item.User->DisplayName = std::string(3, who);
-            item.Score = 100 - int(week->Main->Items.size());
         }
         take(week, nullptr);
     };
@@ -264,6 +265,12 @@ TEST_F(WeeklyBoardsPage, TellWhoHasRisenAndByHowMuch) {
         return true;
     });
     EXPECT_EQ(moves, "+-n*-_");
+
+    order = "b......s";
+    Skip(TimeSpan::FromMinutes(1)), Frame();
+    boards.Refresh();
+    Until([] { return Reads("Rows").find("fff") == std::string::npos && Reads("Rows").find("You") != std::string::npos; });
+    EXPECT_EQ(Reads("Rows"), "1 | B | bbb | 99 | 8 | P | You | 92");
 }
 
 // ---- Pictures ----

@@ -45,6 +45,7 @@ void CircleBoardsService::Dot() {
     const DateTime now = Clock::Instance()->DeviceTime();
     const WeeklyBoards boards = _boards->Kept("current");
     const bool hasPeople = std::ranges::any_of(boards->Main->Items, [](auto& item) {
+        if (!item->User) return false;
         auto& user = *item->User;
         return !LexaroPlayerServiceHelper::GetIsSelf(user.UserId) && user.PlayerType != PlayerType::Bot && !Service<IBotService>()->IsComputer(user.UserId);
     });

@@ -163,12 +163,12 @@ private:
 
     const SocialLeaderBoard& BoardOf(const WeeklyBoards& boards) const { return *(_isPrimaryStatistic ? boards->Main : boards->LiveOps); }
 
-    // Each player's place. The best come first, and who has as much as another has his place.
+    // Each player's place. The best come first, and who has as much as another has his place. Far from the player they have no names.
     static std::map<int, int> PlacesOn(const SocialLeaderBoard& board) {
         std::map<int, int> places;
         for (size_t i = 0, first = 0; i < board.Items.size(); ++i) {
             if (board.Items[i]->Score != board.Items[first]->Score) first = i;
-            places[board.Items[i]->User->UserId] = int(first) + 1;
+            if (board.Items[i]->User) places[board.Items[i]->User->UserId] = int(first) + 1;
         }
         return places;
     }
@@ -194,16 +194,19 @@ private:
 
         const bool isComparable = last && last->End == boards->End;
         const auto now = PlacesOn(board), earlier = isComparable ? PlacesOn(BoardOf(last)) : std::map<int, int>();
+        const bool hadAllNames = isComparable && std::ranges::all_of(BoardOf(last).Items, [](auto& item) { return bool(item->User); });
         const auto self = Service<ILexaroProfileService>()->Self();
         std::vector<Ref<WeeklyBoardRow>> rows;
         for (auto& item : board.Items) {
+            if (!item->User) continue;
             auto& row = *rows.emplace_back(Make<WeeklyBoardRow>());
             const int id = item->User->UserId;
             row.Player = id == self->UserId ? Ref<LexaroPlayerModel>(self) : Make<LexaroPlayerModel>(*item->User);  // as he is now
             row.Place = now.at(id);
             row.Score = item->Score;
             const int before = earlier.contains(id) ? earlier.at(id) : 0;
-            if (isComparable) row.Movement = before ? MovementOf(before - row.Place) : LeaderboardRelativeMovement::NEWLY_ADDED;
+            if (before) row.Movement = MovementOf(before - row.Place);
+            else if (hadAllNames) row.Movement = LeaderboardRelativeMovement::NEWLY_ADDED;
             row.IsOfCircle = Model()->IsOfCircle;
         }
         const auto own = std::ranges::find_if(rows, [](auto& row) { return row->Player->IsSelf(); });

@@ -167,7 +167,7 @@ struct JackpotAmountIncreasedDomainEvent : Record {
 };
 
 struct SocialLeaderBoardItem : Record {
-    Ref<BasePlayer> User;
+    Ref<BasePlayer> User;  // none: one who stands too far from the player to be shown, and only counts
     int64_t Score = 0;
 
     static const RecordType record;
