@@ -67,7 +67,7 @@ struct Downloads : testing::Test {
         return [bytes](auto&, auto& response) { response.set_content(std::string(AsChars(bytes)), "application/octet-stream"); };
     }
     static PretendServer::Http Archive() { return File(*ReadFile(Device::ContentFolder() / "archives/ui/common.ab")); }
-    static PretendServer::Http Picture(int width) { return File(Texture(Bitmap(width, 2, {9, 9, 9, 255})).EncodePng()); }
+    static PretendServer::Http Picture(int width, int height = 2) { return File(Texture(Bitmap(width, height, {9, 9, 9, 255})).EncodePng()); }
     int Fetched(std::string_view route) { return int(std::ranges::count(server.Calls(), route, &PretendServer::Call::route)); }
 
     Ref<Sprite> LoadSprite(const AssetConfig& config) {
@@ -205,6 +205,11 @@ TEST_F(Downloads, APictureIsKeptByItsAddressAndVersion) {
     const int fetched = Fetched("a/b.png");
     for (int i = 0; i < 2; ++i) EXPECT_EQ(WidthOf("/a/b.png", 3), 6) << "of long ago, but there is no other";
     EXPECT_EQ(Fetched("a/b.png"), fetched + 1);
+}
+
+TEST_F(Downloads, AHugePictureTakesNoMoreMemoryThanItIsWorth) {
+    server.Fail({Picture(4096, 2048)});
+    EXPECT_EQ(WidthOf("/huge.png"), 2048);
 }
 
 TEST_F(Downloads, HundredsOfPicturesLeaveMemoryAndDiskWithinTheirLimits) {

@@ -16,8 +16,9 @@
 #include "platform/foundation/clock.h"
 #include "platform/foundation/common_service_factory.h"
 #include "rules/play/api/records/game_requests.h"
+#include "rules/words/word_dictionary_factory.h"
 #include "server/core/router.h"
-#include "server/core/testing.h"
+#include "server/core/town_testing.h"
 #include "server/players/accounts.h"
 #include "social/api/records/friends.h"
 #include "social/api/records/profile.h"
@@ -487,14 +488,18 @@ TEST_F(KeptGames, AnAccountThatHasLostHalfOfItselfKeepsNobodyOut) {
 TEST(DamagedRecords, ShutNoPage) {
     TestServer server;
     server.mayFail = true;
+    server.Set("clock=2027-03-09T12:00:00Z");
+    CommonServiceFactory::Register<IWordDictionaryFactory, WordDictionaryFactory>();
+    const Player client(server.Url(), "Alma"), other(server.Url(), "Benno");
+    const int userId = client.userId;
+    PlayMatch(client, other, 6);
+    client.ReachLevel(1);
     server.Set("clock=2027-03-10T12:00:00Z");
-    Client client(server), other(server);
-    const int userId = client.Register()->Id;
     LexaroGameCreateRequest game;
     game.GameMode = ::Lexaro::GameMode::DAILY_PUZZLE, game.Locale = GameLocale::English_US;
     ASSERT_TRUE(client.Post<GameDetailDto>("hxgame", game));
     game = LexaroGameCreateRequest();
-    game.SetOpponentUserId(other.Register()->Id);
+    game.SetOpponentUserId(other.userId);
     std::vector<Text> games;
     for (int i = 0; i < 4; ++i) games.push_back(client.Post<GameDetailDto>("hxgame", game)->GameId);
     auto progress = [&] {

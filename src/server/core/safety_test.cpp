@@ -60,7 +60,12 @@ TEST(Safety, OneRequestCostsOnlySoMuch) {
     PlayerListRequest players;
     players.UserIds.assign(50, client.Register()->Id);
     EXPECT_EQ(client.Post<PlayerListResponse>("player/list", players)->Players.size(), 1u);
-    players.UserIds.resize(1 << 20);
+    const int self = players.UserIds[0];
+    players.UserIds.clear();
+    for (int nobody = 1; nobody <= 1000; ++nobody) players.UserIds.push_back(1'000'000 + nobody);
+    players.UserIds.push_back(self);
+    EXPECT_TRUE(client.Post<PlayerListResponse>("player/list", players)->Players.empty());
+    players.UserIds.assign(1 << 20, self);
     EXPECT_TRUE(Errors::General::ParameterValidationFailed.Is(post("player/list", players)->Error));
     LanguageUpdateRequest languages;
     languages.PlayedLanguages.assign(10'000, GameLocale::English_US);
@@ -87,7 +92,7 @@ TEST(Safety, LongAnswersAreKeptOnlyForAWhile) {
     change->Method = HttpMethod::Put, change->MethodName = "me/languages", change->Content = Pack(LanguageUpdateRequest());
     Client::Sent last;
     std::string answer;
-    for (int i = 0; i < 10; ++i) {
+    for (size_t sent = 0; sent < 48 << 20; sent += answer.size()) {
         last = client.Build(HttpMethod::Post, "$batch", Batch(49, "metagame/manifest", {change}));
         answer = last.Send().body;
     }
@@ -113,12 +118,13 @@ TEST(Safety, WhatIsNamedTwiceIsAnsweredOnce) {
     EXPECT_EQ(client.Post<ChatRoomCountResponse>("chatroom/count", rooms)->Unread.size(), 1u);
 
     auto configured = [&](std::vector<Text> types, size_t spaces = 0) {
-        return Http("POST", server.Url() + "/v1/apps/k/configuration", ToJson(Value::Map{{"configTypes", types}}) + std::string(spaces, ' '));
+        return Http("POST", server.Url() + "/v1/apps/k/configuration", ToJson(Value::Map{{"configTypes", types}}) + std::string(spaces, ' '), {"Content-Type: application/json"});
     };
     const Text type = ParseJson(AsChars(*ReadFile("content/server/sdk/dynamic_config.json"))).As<Value::Map>().begin()->first;
     const auto once = configured({type});
     EXPECT_GT(once.body.size(), type.Size());
     EXPECT_EQ(configured({type, type}).body, once.body);
+    EXPECT_EQ(configured({type}, 10'000).body, once.body);
     EXPECT_NE(configured({type}, 100'000).status, 200);  // nobody needs so many words for it
 }
 
@@ -173,13 +179,14 @@ TEST(Safety, EventsThatRepeatALongOneFillNoDisk) {
     const auto named = Http("POST", server.Url() + "/register", AsChars(device), {"x-corvane-quellon-auth: key"});
     const Value token = FromMessagePack(named.body).As<Value::List>().at(2);
     Value::List events;
+    EXPECT_EQ(post("/event", {token, std::string(201, 's'), 1, "", events, "client", Value::Map{}}).status, 400);  // each is remembered
     events.push_back(Value::List{1, 1, "type", "played", Value(), Value::Map{{"word", std::string(10'000, 'x')}}});
     for (int i = 0; i < 10; ++i) events.push_back(Value::List{1, 1, "type", Value(), 0, Value::Map{}});
     auto batch = [&] { return Value::List{token, "session", int(events.size()), "", events, "client", Value::Map{}}; };
     EXPECT_EQ(post("/event", batch()).status, 200);
     for (int i = 0; i < 1000; ++i) events.push_back(Value::List{1, 1, "type", Value(), 0, Value::Map{}});
     EXPECT_EQ(post("/event", batch()).status, 400);
-    events = {Value::List{1, 1, "type", "played", Value(), Value::Map{{"word", std::string(300'000, 'x')}}}};
+    events.assign(100, Value::List{1, 1, "type", "played", Value(), Value::Map{{"word", std::string(3'000, 'x')}}});  // too long a body
     EXPECT_NE(post("/event", batch()).status, 200);
     EXPECT_LT(std::filesystem::file_size(server.Folder() / "events.jsonl"), 200'000u);
 }
@@ -282,15 +289,26 @@ TEST(Safety, NobodyMakesAccountsWithoutEndOrGuessesPasswordsWithoutAPause) {
     for (int guess = 0; guess < 10; ++guess) EXPECT_FALSE(signIn(away, "eight tiles"));
     server.Set("clock=2024-01-31T13:01:02Z");
     EXPECT_TRUE(signIn(away, "seven tiles"));
+}
 
-    std::vector<Ref<BatchedRequest>> guesses;
-    for (auto* password : {"one", "two", "three"}) {
-        UserLoginRequest login;
-        login.Email = account.Email, login.Password = password;
-        auto& guess = *guesses.emplace_back(Make<BatchedRequest>());
-        guess.Method = HttpMethod::Post, guess.MethodName = "me/sessions", guess.Content = Pack(login);
-    }
-    EXPECT_TRUE(Errors::General::BatchSizeLimitExceeded.Is(away.Failure(HttpMethod::Post, "$batch", Server::Serializer().Serialize(guesses))));
+TEST(Safety, HowLongAWrongPasswordTakesTellsNobodyWhoHasAnAccount) {
+    TestServer server;
+    UserCreateRequest account;
+    account.Email = "ann@example.org", account.Password = "seven tiles";
+    ASSERT_FALSE(Client(server).Failure(HttpMethod::Post, "users", Pack(account)));
+    auto guess = [&](const char* email, int times) {
+        std::vector<Ref<BatchedRequest>> guesses;
+        for (int i = 0; i < times; ++i) {
+            UserLoginRequest login;
+            login.Email = email, login.Password = Concat("guess ", i);
+            auto& one = *guesses.emplace_back(Make<BatchedRequest>());
+            one.Method = HttpMethod::Post, one.MethodName = "me/sessions", one.Content = Pack(login);
+        }
+        return Client(server).Failure(HttpMethod::Post, "$batch", Server::Serializer().Serialize(guesses));
+    };
+    // Each password is reckoned, and a request may bring two: also when the account has to rest, and when there is none.
+    for (int tries = 0; tries < 12; ++tries) EXPECT_FALSE(guess("ann@example.org", 1));
+    for (auto* email : {"ann@example.org", "nobody@example.org"}) EXPECT_TRUE(Errors::General::BatchSizeLimitExceeded.Is(guess(email, 3))) << email;
 }
 
 TEST(Safety, SlowConnectionsKeepNobodyOut) {

@@ -336,6 +336,21 @@ TEST(Server, AnErrandForWhichTheDiskHasNoRoomIsNotGivenUp) {
     for (int start = 1; start <= 4; ++start) EXPECT_THROW(Server::Router(database, rooms).RunErrands(), DiskFullError) << start;
 }
 
+TEST(Server, AnErrandThatTheDiskHasDamagedKeepsNobodyWaiting) {
+    static constexpr Endpoint<> Move{HttpMethod::Post, "move"};
+    static int moves;
+    CommonServiceFactory::Register<IClock>(Make<Clock>());
+    Server::Database database(":memory:");
+    for (auto* body : {"'a text'", "x''"}) {
+        database.Run(Concat("INSERT INTO errands (due, user, method, route, body) VALUES (0, 1, ?, 'move', ", body, ")").c_str(), {int(HttpMethod::Post)});
+    }
+    Server::Rooms rooms{};
+    rooms.noteErrand = Server::NoteErrand, rooms.takeErrand = Server::TakeErrand;
+    rooms.routes = {{Move, [](Server::Call&) { return ++moves, Response::Success(); }}};
+    Server::Router(database, rooms).RunErrands();
+    EXPECT_EQ(moves, 2);
+}
+
 TEST(Server, DevelopersMayDoThingsToTheirAccountWhereItIsAllowed) {
     TestServer server;
     Client client(server);
