@@ -473,6 +473,20 @@ TEST_F(KeptGames, ADamagedIndexCostsItsTableNothing) {
     EXPECT_EQ(SqliteFile(file).Run("SELECT 1 FROM favorites WHERE other = ?", {Friend}).size(), 1u);
 }
 
+// SQLite sees nothing wrong with it before it is read.
+TEST_F(KeptGames, ADamagedIndexKeepsNoServerFromStarting) {
+    constexpr int User = 0x01020304;
+    { Database(file).Run("INSERT INTO presence (user, seen) VALUES (?, ?)", {User, DateTime(2027, 3, 10).Ticks()}); }
+    std::string bytes(AsChars(*ReadFile(file)));
+    const size_t inIndex = bytes.find("\3\6\4");  // the lengths of date and player, which stand before them
+    ASSERT_EQ(bytes.substr(inIndex + 11, 4), "\1\2\3\4");
+    bytes[inIndex] = char(0x83);
+    WriteFile(file, AsBytes(bytes));
+    ASSERT_FALSE(Server::IsDamaged(file));
+    Host host(folder);
+    EXPECT_EQ(Http("GET", host.process.Url() + "/clientcheck").status, 200);
+}
+
 TEST_F(KeptGames, AnAccountThatHasLostHalfOfItselfKeepsNobodyOut) {
     Database accounts(file);
     for (int userId : {7, 8}) {

@@ -42,7 +42,8 @@ void NoteSeen(Call& call) {
 }
 
 std::optional<DateTime> LastVisit(Database& database) {
-    const auto seen = database.Run("SELECT max(seen) FROM presence WHERE seen BETWEEN 0 AND ?", {DateTime::MaxTicks})[0][0];  // a damaged one may be any
+    // A damaged one may be any; and with a damaged index no server would ever start.
+    const auto seen = database.Run("SELECT max(seen) FROM presence NOT INDEXED WHERE seen BETWEEN 0 AND ?", {DateTime::MaxTicks})[0][0];
     return seen.None() ? std::nullopt : std::optional(DateTime(seen.To<int64_t>(), DateTimeKind::Utc));
 }
 
