@@ -54,12 +54,13 @@ Routine LexaroProfileService::KeepPurse() {
             if (!isStill()) since = Frame::Now();  // what an answer leads to may take some frames
         }
         const int changes = _inventoryChanges;
+        const int64_t named = _purse;
         const auto answer = co_await Ask(Api::GetFullInventory());
         if (!answer->Data) co_await Seconds(LongPause);
         if (!answer->Data || changes != _inventoryChanges || !isStill()) continue;
         TakeInventory(*answer->Data);
         _listedChanges = changes;
-        _purse = _listedPurse;  // also when the server has begun anew, with lower numbers
+        if (_purse == named) _purse = _listedPurse;  // of a server that has begun anew, too; else a newer one was named meanwhile
     }
 }
 

@@ -39,7 +39,8 @@ void LexaroProfileService::Init() {
         if (e.UserId == _self->UserId) _self->IncrementStats(e.StatUpdates);
     });
     _connections += On<PurseNamedEvent>([this](auto& e) {
-        if (e.State != _listedPurse) _purse = e.State;  // answers overtake each other: an old one hides no news
+        // Answers overtake each other: the highest is the newest. But a server that has begun anew may name a lower one than its list had.
+        if (e.State > _purse || e.State < _listedPurse) _purse = e.State;
     });
     _connections += On<LocalInventoryEvent>([this](auto& e) { Apply(e); });
     _connections += On<RewardsGrantedDomainEvent>([this](auto& e) { OnRewardsGranted(e); });

@@ -29,7 +29,7 @@ struct ProfileListening {
     Text _acceptedName;  // by the server, since he began to choose another
     int _inventoryChanges = 0;  // on this device
     int _listedChanges = 0;     // of these, what the last list that was taken in quiet had for certain
-    int64_t _purse = 0, _listedPurse = 0;  // its state, as the server last named it, and that of the last list
+    int64_t _purse = 0, _listedPurse = 0;  // the newest state of it that the server has named, and that of the last list
     Routines _keeping;
     Connections _connections;
 };

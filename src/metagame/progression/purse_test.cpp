@@ -73,3 +73,14 @@ TEST_F(Purse, IsAskedForOnceAllIsQuiet) {
     Wait(2);
     EXPECT_EQ(lists, 4);
 }
+
+TEST_F(Purse, IsAskedForAgainWhenAnotherAnswerNamesANewerOneMeanwhile) {
+    int64_t newest = 0;
+    auto named = DomainEvents::RegisterDomainEventHandler<PurseNamedEvent>([&](auto& e) { newest = std::max(newest, e.State); });
+    auto asked = Service<NetworkService>()->NetworkRequestQueued.Connect([&](const Ref<NetworkRequest>& request) {
+        if (request->Endpoint == Text(Api::GetFullInventory.Path) && lists == 1) DomainEvents::Raise(PurseNamedEvent{newest + 1});
+    });
+    Pay(1);
+    Wait(10);
+    EXPECT_EQ(lists, 2);
+}
