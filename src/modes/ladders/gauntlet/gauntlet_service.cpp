@@ -351,8 +351,12 @@ void GauntletService::CollectUnclaimedRewards() {
 }
 
 Routine GauntletService::ShowPrizes(std::vector<Ref<HarbixRewardModel>> prizes, Function<bool()> mayOpen) {
-    if (!mayOpen()) co_await Until(std::move(mayOpen));
-    Service<IPrizeBoxService>()->Show("GauntletReward", std::move(prizes), [self = Weak(this)](auto) { self ? self->TryLaunchSafeZonePopUp() : void(); });
+    const bool isLate = !mayOpen();
+    if (isLate) co_await Until(std::move(mayOpen));
+    Service<IPrizeBoxService>()->Show("GauntletReward", std::move(prizes), [self = Weak(this), isLate](auto) {
+        if (isLate) Service<ILexaroProfileService>()->RefreshInventory();  // a list that came meanwhile had them already
+        if (self) self->TryLaunchSafeZonePopUp();
+    });
 }
 
 void GauntletService::SendToInboxUnclaimedRewards() {
