@@ -14,6 +14,7 @@
 #include "modes/ladders/gauntlet/gauntlet_popups.h"
 #include "modes/ladders/gauntlet/gauntlet_service.h"
 #include "platform/foundation/api/records/inventory.h"
+#include "platform/foundation/sqlite_file.h"
 #include "platform/foundation/testing.h"
 #include "platform/games/api/game_data_service.h"
 #include "platform/games/game_queries.h"
@@ -23,6 +24,8 @@
 #include "rules/words/bots/base_bot.h"
 #include "rules/words/bots/bot_move_helper.h"
 #include "sdk/ads/api/ads_service.h"
+#include "server/core/packing.h"
+#include "server/modes/ladders.h"
 
 using namespace Lexaro;
 
@@ -389,6 +392,33 @@ TEST_F(Ladders, ACharmLiftsTheWaitAndKeepsTheProgress) {
     Reach("Charm/Enter");
     EXPECT_EQ(TheGauntlet()->CurrentGauntlet()->Position, 2);
     EXPECT_EQ(Purse("Gems"), gems);
+}
+
+TEST_F(Ladders, WhoHasUsedAFreePlaceElsewhereIsAskedWhetherHePays) {
+    settings["inventory-adjust-may-credit"] = "true";
+    Start();
+    Give("FreeEntry.GAUNTLET.LossAversionBypass");
+    SqliteFile onTheServer(_serverData / "0" / "server.db");
+    Server::ClimbState lost;
+    lost.Position = 1, lost.PendingLoss = true;
+    Until([] { return TheGauntlet()->CurrentGauntlet() != nullptr; });
+    onTheServer.Run("REPLACE INTO ladder_climbs (user, key, kind, state) VALUES (?, ?, 'gauntlet', ?)",
+                    {OwnUserId(), TheGauntlet()->CurrentGauntlet()->TreeId, Server::Pack(lost)});
+    Quit();
+    Skip(TimeSpan::FromMinutes(10));  // what is kept on the disk is old
+    Visit(NavigationViews::POPUP_LOBBY_GAUNTLET);
+    Reach("KeepProgress");
+    Look("gauntlet-loss-free");
+    onTheServer.Run("UPDATE possessions SET count = 0 WHERE key = 'FreeEntry.GAUNTLET.LossAversionBypass'");
+    const int gems = Own("Gems");
+    Tap("KeepProgress");
+    Wait(2);
+    Reach("KeepProgress");
+    Look("gauntlet-loss-asked-again");
+    EXPECT_EQ(Purse("Gems"), gems);
+    Tap("KeepProgress");
+    Reach(LevelButton);
+    EXPECT_LT(Purse("Gems"), gems);
 }
 
 TEST_F(Ladders, VideosKeepTheProgressAndEndTheWait) {

@@ -246,6 +246,8 @@ static Ref<Response> DecideLoss(Call& call) {
         if (!request->BypassCharmId.Empty() || climb.IsOver()) throw CommonException(LexaroErrors::Gauntlet::PayLossAversionFailed);
         const int level = std::min(climb.State->Position, climb.Goal() - 1);  // gauntlet.json may have had more of them
         auto cost = KeepCost(call, *climb.Event().Steps[size_t(level)]);
+        const Text agreed = call.query.Get("price", "");  // he may have used what would make it free at another device
+        if (!agreed.Empty() && agreed != Concat(int(cost->Quantity), ' ', cost->CommodityKey)) throw CommonException(LexaroErrors::Gauntlet::PayLossAversionFailed);
         Trade(call).Take(cost->CommodityKey, cost->Quantity, LexaroErrors::Gauntlet::PayLossAversionFailed);
     }
     CloseGame(call, climb);

@@ -295,7 +295,7 @@ void GauntletService::TryShowLossAversionPopup(Answer<> settled) {
 }
 
 void GauntletService::DecideLoss(bool keepProgress, Ref<HarbixCostModel> paid, Ref<PayAheadRequest> request, Answer<> settled) {
-    auto answered = [self = Weak(this), paid, settled = std::move(settled)](const Ref<ResponseOf<List>>& answer) {
+    auto answered = [self = Weak(this), paid, settled = std::move(settled)](const Ref<ResponseOf<List>>& answer) mutable {
         if (self && answer->IsSuccess && answer->Data) {
             if (paid) DomainEvents::Raise(LocalInventoryEvent{.Debits = {paid->ToPurchaseCommodityModel()}});
             if (self->ChooseGauntlet(*answer->Data)) self->_cache->Set(answer->Data);
@@ -303,9 +303,22 @@ void GauntletService::DecideLoss(bool keepProgress, Ref<HarbixCostModel> paid, R
             self->Refresh();
             Service<ILexaroProfileService>()->RefreshInventory();
         }
+        if (self && paid && LexaroErrors::Gauntlet::PayLossAversionFailed.Is(answer->Error)) return self->AskAgain(*paid, std::move(settled));
         settled();
     };
-    Requests()->SendNetworkRequest(Api::DecideGauntletLoss(std::move(request), _currentGauntlet->TreeId, keepProgress), std::move(answered));
+    auto decision = Api::DecideGauntletLoss(std::move(request), _currentGauntlet->TreeId, keepProgress);
+    if (paid) decision = std::move(decision).With("price", Concat(paid->Quantity, ' ', paid->CommodityKey));
+    Requests()->SendNetworkRequest(std::move(decision), std::move(answered));
+}
+
+// The price is another one than he has seen.
+void GauntletService::AskAgain(const HarbixCostModel& seen, Answer<> settled) {
+    if (seen.CommodityKey == FREE_LOSS_AVERSION) DomainEvents::Raise(LocalInventoryEvent{.Debits = {seen.ToPurchaseCommodityModel()}});  // it is used up
+    Requests()->SendNetworkRequest(Api::ListGauntlets(), [self = Weak(this), settled = std::move(settled)](const auto& answer) mutable {
+        if (!self || !answer->IsSuccess || !answer->Data || !self->ChooseGauntlet(*answer->Data)) return settled();
+        self->_cache->Set(answer->Data);
+        self->LobbyPopupInstance ? self->TryShowLossAversionPopup(std::move(settled)) : settled();
+    });
 }
 
 // ---- At a safe zone ----

@@ -86,6 +86,7 @@ private:
 
     Ref<HarbixCostModel> GetLossAversionCost() const;
     void DecideLoss(bool keepProgress, Ref<HarbixCostModel> paid, Ref<PayAheadRequest> request, Answer<> settled);
+    void AskAgain(const HarbixCostModel& seen, Answer<> settled);
     void OnRewardsClaimed();
     Routine ShowPrizes(std::vector<Ref<HarbixRewardModel>> prizes, Function<bool()> mayOpen);
 
