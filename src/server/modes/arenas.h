@@ -17,7 +17,7 @@ struct ArenaRecord {
 };
 ArenaRecord ArenaRecordOf(Database& database, int userId, int rooms);
 
-constexpr int MinutesToFinishRounds = 5;  // after a room has closed its doors; then its prizes are due
+constexpr int MinutesToFinishRounds = 6;  // after a room has closed its doors; then its prizes are due
 void SettleArenas(Call& call);  // the prizes of the caller's rooms that are over go to his inbox
 
 }

@@ -199,8 +199,8 @@ TEST_F(ServerArenas, TheLastRoomsOfAWeekCountForItsLeague) {
         server.Set(Concat("clock=2027-03-15T", time, "Z"));
         return client.Post<LeagueRolloverResponse>("leagues/rollover", Response());
     };
-    EXPECT_FALSE(rollOver("00:04:59")) << "its trophies are still to come";
-    const auto ended = rollOver("00:05:00");
+    EXPECT_FALSE(rollOver("00:05:59")) << "its trophies are still to come";
+    const auto ended = rollOver("00:06:00");
     ASSERT_TRUE(ended);
     EXPECT_GT(ended->Leaderboard->Status->Points, 0);
 }
