@@ -12,6 +12,7 @@
 #include "server/games/board_games.h"
 #include "server/games/game_store.h"
 #include "server/modes/leagues.h"
+#include "server/modes/live_matches.h"
 #include "server/players/accounts.h"
 #include "server/players/player_facts.h"
 #include "server/players/players.h"
@@ -57,8 +58,10 @@ static void DateMoved(Call& call, TimeSpan by) {
     MoveCharms(call.database, by);
     MoveNoAds(call.database, start, by);
     MoveLetters(call.database, start, by);
+    MoveErrands(call.database, by);
+    MoveInvitations(call.database, by);
     BeginTurnsAnew(call);
-    EndVisitsAhead(call.database);
+    MoveVisits(call.database, start, by);
 }
 
 Rooms AllRooms() {

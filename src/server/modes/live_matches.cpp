@@ -68,6 +68,11 @@ static std::optional<LiveMatch> FindMatch(Database& database, const Text& gameId
 bool IsPlayedLive(Database& database, const Text& gameId) { return !FindMatches(database, "game_id = ? AND accepted", {gameId}).empty(); }
 bool IsPlayingLive(Database& database, int userId) { return !FindMatches(database, "? IN (inviter, invited) AND accepted", {userId}).empty(); }
 
+void MoveInvitations(Database& database, TimeSpan by) {
+    database.Run("UPDATE live_matches SET until = until + ?", {by.Ticks()});
+    database.Run("UPDATE live_seekers SET since = since + ?", {by.Ticks()});
+}
+
 // Away from the database, and into the players' chat.
 static void Close(Call& call, const LiveMatch& match, int informedBy, LivePVPEventChatType how) {
     call.database.Run("DELETE FROM live_matches WHERE id = ?", {match.id});

@@ -49,7 +49,10 @@ std::optional<DateTime> LastVisit(Database& database) {
 
 static DateTime LastOfWhoHasLeft() { return Clock::Instance()->ServerTime().AddHours(-HoursOnline).AddMinutes(-1); }
 
-void EndVisitsAhead(Database& database) {
+// Who has been away by the right date has returned. What still lies ahead is from an earlier start, whose clock was: they have left.
+void MoveVisits(Database& database, DateTime since, TimeSpan by) {
+    database.Run("UPDATE presence SET seen = seen + ?2, returned = iif(?2 > ?3, seen + ?2, min(returned, seen + ?2)) WHERE seen >= ?1",
+                 {(since - by).Ticks(), by.Ticks(), TimeSpan::FromDays(DaysAway).Ticks()});
     database.Run("UPDATE presence SET seen = ?1, returned = min(returned, ?1) WHERE seen > ?2", {LastOfWhoHasLeft().Ticks(), Clock::Instance()->ServerTime().Ticks()});
 }
 

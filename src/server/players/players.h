@@ -22,7 +22,7 @@ std::vector<Outline> OutlinesOf(Call& call, const std::vector<int>& people);  //
 
 void NoteSeen(Call& call);  // the caller is here now
 std::optional<DateTime> LastVisit(Database& database);
-void EndVisitsAhead(Database& database);  // by now these players have left: the clock was ahead
+void MoveVisits(Database& database, DateTime since, TimeSpan by);  // those since then, when the date has moved by that much
 std::optional<int> DaysSinceReturn(Database& database, const ProfileDTO& profile);  // none for one who has never been away
 
 }

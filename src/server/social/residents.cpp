@@ -65,6 +65,8 @@ std::optional<DateTime> NextErrand(Database& database) {
     return due.None() ? std::nullopt : std::optional(DateTime(due.To<int64_t>(), DateTimeKind::Utc));
 }
 
+void MoveErrands(Database& database, TimeSpan by) { database.Run("UPDATE errands SET due = due + ?", {by.Ticks()}); }
+
 void NoteErrand(Database& database, int tries) {
     static constexpr int MostTries = 2;
     for (auto& next : database.Run("UPDATE errands SET tried = tried + ? WHERE rowid = (SELECT rowid FROM errands WHERE due <= ? ORDER BY due, rowid LIMIT 1) "

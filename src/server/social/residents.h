@@ -41,5 +41,6 @@ bool IsResidentInclined(ResidentManners::Share what);
 void NoteErrand(Database& database, int tries);  // so many more of the next one: what ends the server must not do so at each start
 std::optional<Errand> TakeErrand(Database& database);
 std::optional<DateTime> NextErrand(Database& database);
+void MoveErrands(Database& database, TimeSpan by);  // as the date has moved
 
 }

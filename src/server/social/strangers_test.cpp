@@ -97,7 +97,8 @@ TEST(Strangers, AreNotHereBecauseTheClockWasAheadWhenTheyWere) {
     benno.Failure(HttpMethod::Post, "users/setDevice");
     server.Set("clock=2026-12-29T12:00:00Z");
     alma.Register("Alma");
-    EXPECT_LT(alma.Post<PlayerListResponse>("player/list", who)->Players.at(0)->LastSeen, DateTime(2026, 12, 29, 8));
+    server.Set("clock=2026-12-29T17:00:00Z");
+    EXPECT_LT(alma.Post<PlayerListResponse>("player/list", who)->Players.at(0)->LastSeen, DateTime(2026, 12, 29, 13));
 }
 
 TEST(Strangers, AreFoundByEachPartOfTheNameThatTheyHaveNow) {

@@ -1,0 +1,130 @@
+// What runs when the server's date takes a step has the time that it had.
+#include <gtest/gtest.h>
+
+#include "metagame/api/records/charms.h"
+#include "modes/api/records/live_pvp.h"
+#include "modes/api/records/showdown.h"
+#include "modes/api/records/tree_climb.h"
+#include "platform/foundation/api/records/game_lists.h"
+#include "platform/foundation/api/records/inventory.h"
+#include "rules/play/api/records/game.h"
+#include "rules/play/api/records/game_requests.h"
+#include "rules/play/api/records/limit_parcels.h"
+#include "rules/play/api/records/player_actions.h"
+#include "rules/play/api/records/turn_actions.h"
+#include "server/core/database.h"
+#include "server/core/testing.h"
+
+using namespace Lexaro;
+using namespace Lexaro::Server::Testing;
+
+namespace {
+
+struct Town {
+    TestServer server;
+    Client ann{server}, ben{server};
+    int annId = 0, benId = 0;
+    Text gameId, event;
+
+    Town() {
+        server.Set("clock=2027-03-10T15:10:00Z&seed=5&setting=inventory-adjust-may-credit:true");
+        annId = ann.Register("Annabel")->Id, benId = ben.Register("Benedict")->Id;
+        ann.ReachLevel(12);
+    }
+    DateTime Now() { return ann.Post<HarbixGameHistory>("hxgame/history", LexaroGameListRequest())->LastRefresh; }
+    void Set(const char* what, DateTime date) { server.Set(Concat(what, '=', date.Format("yyyy-MM-ddTHH:mm:ssZ"))); }
+
+    void Begin(::Lexaro::GameMode mode, const std::function<void(LexaroGameCreateRequest&)>& how = [](auto&) {}) {
+        LexaroGameCreateRequest request;
+        request.GameMode = mode, request.Locale = GameLocale::English_US;
+        how(request);
+        gameId = ann.Post<GameDetailDto>("hxgame", request)->GameId;
+    }
+    void Do(Ref<ActionBase> action) {
+        action->Id = Guid::New().ToString(), action->UserId = annId;
+        ProcessEventsRequest turn;
+        turn.Actions = {action};
+        EXPECT_FALSE(ann.Failure(HttpMethod::Post, Concat("hxgame/", gameId), Server::Pack(turn)));
+    }
+    template <class Parcel>
+    Ref<Parcel> Of() {
+        const auto game = ann.Get<GameDetailDto>("hxgame/" + gameId.Str());
+        return game->IsGameOver() ? nullptr : GetParcel<Parcel>(game->Data);
+    }
+    void Open(const Client& client) {
+        LivePVPOpenSessionRequest request;
+        request.GameId = *Guid::Parse(gameId);
+        client.Post<LivePVPOpenSessionResponse>("livepvp", request);
+    }
+    Ref<LivePVPStateResponse> Live() { return ben.Post<LivePVPStateResponse>("livepvp/state", LivePVPStateRequest()); }
+};
+
+// Begins, and when it ends by what the player is told: none once it has.
+struct Running {
+    const char* name;
+    void (*begin)(Town& town);
+    std::optional<DateTime> (*end)(Town& town);
+};
+
+constexpr double steps[] = {-1, 2 * 52 * 7 * 24};  // in hours
+
+}
+
+TEST(DateMoved, WhatElseRunsGoesAlong) {
+    using enum ::Lexaro::GameMode;
+    static constexpr Running kinds[] = {
+        {"a computer player's answer", [](Town& town) {
+             town.Begin(MODERN, [](auto& request) { request.SetOpponentUserId(44); });
+             town.Do(Make<PassTurnAction>());
+         }, [](Town& town) {
+             const auto due = Server::Database(town.server.Folder() / "server.db").Run("SELECT due FROM errands WHERE user = 44");
+             return due.empty() ? std::nullopt : std::optional(DateTime(due[0][0].To<int64_t>(), DateTimeKind::Utc));
+         }},
+        {"an invitation", [](Town& town) {
+             town.Begin(MODERN, [&](auto& request) { request.SetOpponentUserId(town.benId); });
+             town.Open(town.ann);
+         }, [](Town& town) {
+             const auto invites = town.Live()->Invites;
+             return invites.empty() ? std::nullopt : std::optional(invites[0]->ExpirationTime);
+         }},
+        {"a live match, which is looked at once more", [](Town& town) {
+             town.Begin(MODERN, [&](auto& request) { request.SetOpponentUserId(town.benId); });
+             town.Open(town.ann);
+             town.Open(town.ben);
+         }, [](Town& town) {
+             const DateTime now = town.Now();
+             town.Set("clock", now.AddSeconds(16));
+             return town.Live()->OpenSessions.empty() ? std::nullopt : std::optional(now.AddSeconds(16));
+         }},
+        {"a match with clocks", [](Town& town) { town.Begin(BLITZ, [&](auto& request) { request.SetOpponentUserId(town.benId); }); }, [](Town& town) {
+             const auto clocks = town.Of<BlitzTimerDataParcel>();
+             return clocks ? clocks->CurrentTurnExpiration : std::nullopt;
+         }},
+        {"a charm", [](Town& town) {
+             CommodityCreditRequest charm;
+             charm.CommodityKey = "Charm.UnlimitedDuels.2h", charm.Quantity = 1;
+             town.ann.Failure(HttpMethod::Post, "inventory/adjust", Server::Pack(charm));
+             const auto owned = town.ann.Get<UserCharmsResponse>("charms/me")->UserCharms.at(0)->InboxRewardId;
+             EXPECT_FALSE(town.ann.Failure(HttpMethod::Post, Concat("charms/activate/", owned)));
+         }, [](Town& town) {
+             const auto charms = town.ann.Get<UserCharmsResponse>("charms/me")->UserCharms;
+             return charms.empty() ? std::nullopt : charms[0]->Expiration;
+         }},
+    };
+    static constexpr double SecondsToTheBoard = 4;  // which his clock waited before it ran
+    Town town;
+    for (const double hours : steps) {
+        for (auto& kind : kinds) {
+            SCOPED_TRACE(Concat(kind.name, ' ', hours));
+            kind.begin(town);
+            const auto end = kind.end(town);
+            ASSERT_TRUE(end);
+            const TimeSpan left = *end - town.Now();
+            town.Set("date", town.Now().AddHours(hours));
+            town.Now();
+            const auto moved = kind.end(town);
+            ASSERT_TRUE(moved);
+            EXPECT_NEAR((*moved - town.Now()).TotalSeconds(), left.TotalSeconds(), SecondsToTheBoard);
+        }
+    }
+}
