@@ -66,8 +66,56 @@ struct Running {
     std::optional<DateTime> (*end)(Town& town);
 };
 
+std::optional<DateTime> EndOfRound(Town& town) {
+    const auto limit = town.Of<TimeLimitDataParcel>();
+    return limit ? std::optional(limit->Expiration) : std::nullopt;
+}
+
 constexpr double steps[] = {-1, 2 * 52 * 7 * 24};  // in hours
 
+}
+
+TEST(DateMoved, RoundsAgainstTimeEndByTheDateOnWhichTheyBegan) {
+    using enum ::Lexaro::GameMode;
+    static constexpr Running rounds[] = {
+        {"a duel", [](Town& town) {
+             town.Begin(DUEL, [&](auto& request) { request.TreeClimbKey = town.ann.Get<LexaroTreeClimbResponse>("treeclimbs")->Trees.at(0)->Key; });
+             town.Do(Make<AnteUpAction>());
+         }, EndOfRound},
+        {"an arena", [](Town& town) { town.Begin(SIT_N_GO, [](auto& request) { request.SitAndGoTierId = 3; }); }, EndOfRound},
+        {"a showdown", [](Town& town) {
+             const int id = town.ann.Get<ShowdownOverviewResponse>("showdown")->Events.at(0)->EventId;
+             town.event = Concat("showdown/events/", id);
+             town.ann.Failure(HttpMethod::Post, town.event.Str() + "/ack");
+             ShowdownClaimRewardsRequest last;
+             last.ExitType = ShowdownExitType::FORFEIT;
+             town.ann.Failure(HttpMethod::Post, town.event.Str() + "/claim", Server::Pack(last));
+             ShowdownStartRequest request;
+             request.EventId = id, request.Locale = GameLocale::English_US, request.StartMode = ShowdownGameStartMode::Join;
+             request.ExpectedEntryCost = Make<LineItemAdjustmentDto>();
+             request.ExpectedEntryCost->CommodityKey = "FreeEntry.Showdown", request.ExpectedEntryCost->Quantity = 1;
+             EXPECT_FALSE(town.ann.Failure(HttpMethod::Post, "showdown/events/join", Server::Pack(request)));
+         }, [](Town& town) {
+             const auto own = town.ann.Get<ShowdownPlayerEventResponse>(town.event.Str() + "/me");
+             return own->Status == ShowdownPlayerStatus::In ? own->Game->Expires : std::nullopt;
+         }},
+    };
+    Town town;
+    for (auto& round : rounds) {
+        for (const double hours : steps) {
+            SCOPED_TRACE(Concat(round.name, ' ', hours));
+            round.begin(town);
+            const DateTime now = town.Now(), date = now.AddHours(hours);
+            const auto end = round.end(town);
+            ASSERT_TRUE(end);
+            ASSERT_GT(*end, now);
+            town.Set("date", date);
+            EXPECT_EQ(round.end(town), end);
+            EXPECT_EQ(town.Now(), now);
+            town.Set("clock", now.AddMinutes(20));
+            EXPECT_EQ(town.Now(), date.AddMinutes(20));
+        }
+    }
 }
 
 TEST(DateMoved, WhatElseRunsGoesAlong) {

@@ -4,6 +4,8 @@
 
 #include <ctime>
 
+#include "platform/foundation/common_service_factory.h"
+
 namespace Lexaro::Server {
 
 TimeSpan Machine::Uptime() const {
@@ -25,11 +27,24 @@ WorldClock::WorldClock(Ref<Machine> machine, std::optional<DateTime> last) : _ma
 }
 
 TimeSpan WorldClock::Follow() {
+    static const TimeSpan LongestWait = TimeSpan::FromMinutes(15);  // where somebody always plays
     if (!IsSettled()) return {};
-    const TimeSpan step = _machine->Date() - ServerTime();
-    if (step.Duration() < TimeSpan::FromSeconds(1)) return {};  // to ask for both takes a moment
+    const TimeSpan step = _machine->Date() - ServerTime(), uptime = _machine->Uptime();
+    if (step.Duration() < TimeSpan::FromMinutes(1)) {
+        if (step.Duration() >= TimeSpan::FromSeconds(1)) _switchedOn += step.Ticks();  // to ask for both takes a moment
+        _dueSince.reset();
+        return {};
+    }
+    if (!_dueSince) _dueSince = uptime;
+    if (uptime < std::min(_roundsEnd, *_dueSince + LongestWait)) return {};
+    _dueSince.reset();
     _switchedOn += step.Ticks();
-    return step.Duration() < TimeSpan::FromMinutes(1) ? TimeSpan() : step;
+    return step;
+}
+
+void WorldClock::LetRoundEnd(DateTime end) {
+    const auto clock = CommonServiceFactory::GetServiceIfExists<IClock>().As<WorldClock>();  // none while the database is repaired
+    if (clock) clock->_roundsEnd = std::max(clock->_roundsEnd, TimeSpan(end.Ticks() - clock->_switchedOn));
 }
 
 }

@@ -1,6 +1,7 @@
 // The server's date. A machine that was just switched on may have a wrong one: until others tell it the time, at most for three
 // minutes, the date goes on from the last on which somebody was here. Then it is the machine's. What must not end by a step from
-// one to the other, or because somebody sets the clock, goes along: DateMoved in server/rooms.cpp.
+// one to the other, or because somebody sets the clock, goes along: DateMoved in server/rooms.cpp. Rounds of a few minutes against
+// time don't: their clients end them by the dates that they were told. So the step waits for them.
 #pragma once
 #include "platform/foundation/api/layers.h"
 #include "platform/foundation/clock.h"
@@ -25,6 +26,7 @@ public:
     DateTime Began() const { return After(_uptimeThen); }  // when this was made, as it has it now
 
     TimeSpan Follow();  // takes the machine's date, if that can be believed by now; tells a step of a minute or more
+    static void LetRoundEnd(DateTime end);  // no step before, for a quarter of an hour at most
 
 private:
     DateTime After(TimeSpan uptime) const { return DateTime(_switchedOn + uptime.Ticks(), DateTimeKind::Utc); }
@@ -33,6 +35,8 @@ private:
     const Ref<Machine> _machine;
     const TimeSpan _uptimeThen = _machine->Uptime();
     std::atomic<int64_t> _switchedOn;  // when the machine was
+    TimeSpan _roundsEnd;               // these are uptimes
+    std::optional<TimeSpan> _dueSince;  // a step
 };
 
 }

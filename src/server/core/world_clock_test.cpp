@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include "platform/foundation/common_service_factory.h"
+
 using namespace Lexaro;
 using namespace Lexaro::Server;
 
@@ -66,4 +68,24 @@ TEST(WorldClock, FollowsAHandThatSetsIt) {
         EXPECT_EQ(clock.Follow(), isStep ? TimeSpan::FromSeconds(seconds) : TimeSpan()) << seconds;
         EXPECT_EQ(clock.ServerTime(), machine->date);
     }
+}
+
+TEST(WorldClock, LetsRoundsEndBeforeItTakesAStep) {
+    for (auto [minutesOfRounds, minutesWaited] : {std::pair(0, 0), {3, 3}, {60, 15}}) {
+        SCOPED_TRACE(minutesOfRounds);
+        const auto machine = Make<Desktop>();
+        machine->date = now, machine->isTold = true;
+        const auto clock = Make<WorldClock>(machine, yesterday);
+        CommonServiceFactory::Register<IClock>(clock);
+        if (minutesOfRounds) WorldClock::LetRoundEnd(now.AddMinutes(minutesOfRounds));
+        machine->date = now.AddDays(1);
+        int waited = 0;
+        for (; clock->Follow() == TimeSpan(); ++waited) {
+            EXPECT_EQ(clock->ServerTime(), now.AddMinutes(waited));
+            machine->date = machine->date.AddMinutes(1), machine->uptime = machine->uptime + TimeSpan::FromMinutes(1);
+        }
+        EXPECT_EQ(waited, minutesWaited);
+        EXPECT_EQ(clock->ServerTime(), machine->date);
+    }
+    CommonServiceFactory::Register<IClock, Clock>();
 }

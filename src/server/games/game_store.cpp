@@ -9,6 +9,7 @@
 #include "rules/play/game_summary.h"
 #include "server/core/content.h"
 #include "server/core/packing.h"
+#include "server/core/world_clock.h"
 #include "server/players/accounts.h"
 
 namespace Lexaro::Server {
@@ -45,7 +46,16 @@ static std::optional<DateTime> DeadlineOf(const GameDetailDto& game) {
     return game.LastTurnDate.value_or(game.StartDate).AddSeconds(own->TimeLimitSecondsLeft + GetOverTime(clocks->OverTimeType).TotalSeconds() + 1);
 }
 
+// Its player is at it, and so until its next turn at least. Where no turn has begun the board is still to come up.
+static void LetRoundEnd(const GameDetailDto& game) {
+    static constexpr double SecondsBetweenTurns = 30;
+    const auto limit = GetParcel<TimeLimitDataParcel>(game.Data);
+    if (!limit || game.IsGameOver()) return;
+    WorldClock::LetRoundEnd(DeadlineOf(game).value_or(std::max(limit->Expiration, game.StartDate).AddSeconds(SecondsBetweenTurns)));
+}
+
 void GameStore::Save(const GameDetailDto& game) const {
+    LetRoundEnd(game);
     _database.Run("INSERT OR REPLACE INTO games (id, version, game, summary) VALUES (?, ?, ?, ?)",
                   {game.GameId, game.Version, Pack(game), game.IsGameOver() ? Pack(*Summarize(game)) : Bytes()});
     _database.Run("UPDATE seats SET latest = last_insert_rowid() WHERE game_id = ?", {game.GameId});

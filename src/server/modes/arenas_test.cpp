@@ -74,10 +74,8 @@ TEST_F(ServerArenas, ARoomThatLiesAheadIsSettledAndTheNextOfItsNumberIsAnother) 
     Play();
     for (const bool isSettled : {false, true}) {
         SCOPED_TRACE(isSettled ? "its letter has come" : "it is open");
-        if (isSettled) {
-            ClockAt("13:10");
-            EXPECT_EQ(Letters().size(), 2u);
-        }
+        ClockAt(isSettled ? "13:10" : "12:30");  // his round is over
+        if (isSettled) EXPECT_EQ(Letters().size(), 2u);
         ClockAt("09:10");  // the clock was ahead
         const auto letters = Letters();
         ASSERT_EQ(letters.size(), isSettled ? 2u : 1u);

@@ -25,6 +25,7 @@
 #include "rules/play/api/records/game_requests.h"
 #include "rules/play/api/store_front_contexts.h"
 #include "server/core/content.h"
+#include "server/core/world_clock.h"
 #include "server/economy/metagame.h"
 #include "server/economy/store.h"
 #include "server/economy/trade.h"
@@ -212,6 +213,7 @@ Showdown::Showdown(Call& call) : _call(call) {
 }
 
 Ref<Response> Showdown::Saved(Ref<Response> answer) const {
+    if (_run && _run->Status != Status::Out) WorldClock::LetRoundEnd(End(std::min(_run->Round + 1, LastRound())).AddSeconds(_terms.RoundGracePeriod));
     _call.database.Run("INSERT OR REPLACE INTO showdowns (user, entrant) VALUES (?, ?)", {_call.userId, Pack(*_entrant)});
     return answer;
 }
