@@ -3,6 +3,7 @@
 #include <ctime>
 
 #include "base/simulated_time.h"
+#include "platform/foundation/domain_events.h"
 
 namespace Harbix {
 
@@ -29,6 +30,10 @@ void ClientClock::Update() {
     auto server = _networkService->ApproximateServerTime();
     const bool isSetBack = server && _serverTime && *server < _serverTime->AddMinutes(-1);  // less is the answers' rounding
     if (server && (!_serverTime || *server > *_serverTime || isSetBack)) _serverTime = server;
+    if (server) {
+        const TimeSpan ahead = *server - _deviceTime, before = std::exchange(_serverAhead, ahead).value_or(ahead);
+        if ((ahead - before).Duration() > TimeSpan::FromMinutes(1)) DomainEvents::Raise(ServerDateMovedEvent{});
+    }
     Clock::Update();
 }
 

@@ -37,6 +37,7 @@ private:
     DateTime _start;  // when its real time was 0
     DateTime _deviceTime;
     std::optional<DateTime> _serverTime;
+    std::optional<TimeSpan> _serverAhead;  // of the device
     Service<IServerClock> _networkService;
 };
 

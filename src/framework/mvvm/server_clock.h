@@ -4,6 +4,9 @@
 
 namespace Harbix {
 
+// The server's date was put right, or set: what the client was told by the old one holds no longer.
+struct ServerDateMovedEvent {};
+
 class IServerClock {
 public:
     virtual ~IServerClock() = default;

@@ -3,6 +3,7 @@
 
 #include "framework/mvvm/client_events.h"
 #include "framework/mvvm/measured_step.h"
+#include "framework/mvvm/server_clock.h"
 #include "match/core/api/game_modes.h"
 #include "match/core/api/game_service.h"
 #include "match/core/api/records/settings.h"
@@ -78,6 +79,7 @@ void GameDataService::Listen() {
         _isListOvertaken = bool(_refreshTimeout);
         Refresh();
     });
+    _connections += DomainEvents::RegisterDomainEventHandler<ServerDateMovedEvent>([this](auto&) { Refresh(); });  // their clocks have, too
     _connections += DomainEvents::RegisterDomainEventHandler<ClearCacheEvent>([this](auto&) { ClearGames(); });
     _connections += DomainEvents::RegisterDomainEventHandler<RefreshCacheEvent>([this](auto&) {
         ClearGames();

@@ -204,6 +204,23 @@ TEST_F(Cosmetics, ABegunTileLeadsTheLobbyWhileItsTutorialIsDue) {
     EXPECT_TRUE(Reads("All/Tiles").starts_with("Sapphire")) << Reads("All/Tiles");
 }
 
+TEST_F(Cosmetics, ACharmRunsOnWhenTheServersClockIsPutRight) {
+    GameConsole::Enable();
+    settings["developer-commands-enabled"] = "true";
+    Start();
+    const auto indicator = charms->GetActiveCharmUpdaterModel(LobbyEventId::Duels);
+    Until([&] { return !charms->CharmVariants().empty(); });
+    ASSERT_TRUE(GameConsole::Parse("charms-active-get--t BF.Charms.UnlimitedDuels.2h 7000"));
+    Until([&] { return indicator->HasCharm(); });
+    for (const double hours : {10, -11}) {
+        TellServer("date=" + Now().AddHours(hours).Format("yyyy-MM-ddTHH:mm:ssZ"));
+        Service<ILexaroProfileService>()->RefreshInventory();
+        Wait(3);
+        ASSERT_TRUE(indicator->HasCharm()) << hours;
+        EXPECT_NEAR((*indicator->TimerModel()->ExpireTime() - Now()).TotalMinutes(), 7000 / 60, 2) << hours;
+    }
+}
+
 TEST_F(Cosmetics, ACharmWaitsInTheInboxAddsUpWithAnotherAndEnds) {
     settings["developer-commands-enabled"] = "true";  // they conjure charms
     Start();

@@ -128,10 +128,7 @@ void LexaroProfileService::Apply(const LocalInventoryEvent& change) {
     for (auto& line : change.Debits) _inventory->AdjustInventoryLocally(line.CommodityKey, -line.Quantity);
     OnInventoryChanged();
 
-    if (noAds) {  // the profile says until when
-        SetDirty(_self->UserId);
-        GetProfile(_self->UserId, nullptr);
-    }
+    if (noAds) RefreshSelf();  // the profile says until when
     if (progression || !changedObjects.empty()) {
         _metagame->SaveUserInventoryCache();
         _metagame->Eval(changedObjects);

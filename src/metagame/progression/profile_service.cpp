@@ -1,6 +1,7 @@
 #include "metagame/progression/profile_service.h"
 
 #include "framework/mvvm/client_events.h"
+#include "framework/mvvm/server_clock.h"
 #include "framework/mvvm/telemetry_events.h"
 #include "framework/shell/api/teardown_events.h"
 #include "metagame/api/level_up_service.h"
@@ -42,6 +43,7 @@ void LexaroProfileService::Init() {
         // Answers overtake each other: the highest is the newest. But a server that has begun anew may name a lower one than its list had.
         if (e.State > _purse || e.State < _listedPurse) _purse = e.State;
     });
+    _connections += On<ServerDateMovedEvent>([this](auto&) { RefreshSelf(); });  // the time without adverts has, too
     _connections += On<LocalInventoryEvent>([this](auto& e) { Apply(e); });
     _connections += On<RewardsGrantedDomainEvent>([this](auto& e) { OnRewardsGranted(e); });
     _connections += On<GameCompletedDomainEvent>([this](auto& e) {
@@ -83,6 +85,11 @@ void LexaroProfileService::HydrateSelf(Ref<ProfileDTO> dto) {
     _self->Hydrate(dto);
     dto->Level = _self->Level;  // the server's is the last one that was claimed
     _self->AddFlag(LexaroPlayerFlags::SELF);
+}
+
+void LexaroProfileService::RefreshSelf() {
+    SetDirty(_self->UserId);
+    GetProfile(_self->UserId, nullptr);
 }
 
 void LexaroProfileService::LoadSelf(Answer<HarbixResponse<>> callback) {

@@ -71,6 +71,7 @@ public:
 private:
     void Init() override;
     void HydrateSelf(Ref<ProfileDTO> dto);
+    void RefreshSelf();
 
     // ---- profile_inventory.cpp ----
     void LoadInventory(Answer<bool> done);

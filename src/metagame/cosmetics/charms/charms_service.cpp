@@ -1,6 +1,7 @@
 #include "metagame/api/charms_service.h"
 
 #include "framework/mvvm/of_player.h"
+#include "framework/mvvm/server_clock.h"
 #include "framework/shell/api/connection_popups.h"
 #include "framework/shell/api/popups_service.h"
 #include "metagame/api/commodity_model.h"
@@ -97,6 +98,10 @@ void CharmsService::StartIfOn() {
         std::erase_if(ended, [](auto& charm) { return !charm->IsExpired(); });
         RemoveIf([](auto& charm) { return charm.IsExpired(); });
         for (auto& charm : ended) _toasts.TellEnd(*charm->Model);
+    });
+    _connections += DomainEvents::RegisterDomainEventHandler<ServerDateMovedEvent>([this](auto&) {
+        _charms.clear();  // none of them has ended: they have moved, too
+        RequestUserCharms();
     });
     _connections += DomainEvents::RegisterDomainEventHandler<CommoditiesUpdatedEvent>([this](auto&) { MakeVariants(); });
     _connections += DomainEvents::RegisterDomainEventHandler<LocalInventoryEvent>([this](auto& change) {
