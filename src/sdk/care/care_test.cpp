@@ -65,7 +65,11 @@ TEST_F(Care, HelpHasArticlesAndAnswersQuestions) {
              {GameLocale::English_US, "It doesn't start", "SLOW"},
              {GameLocale::English_US, "My word was refused", "INVALID_WORD"},
              {GameLocale::English_US, "I paid for gems and they never came", "6169"},
+             {GameLocale::English_US, "How do I add my sister?", "OPPONENTS"},  // not "ad"
+             {GameLocale::English_US, "No more ads", "ADVERTS"},
+             {GameLocale::English_US, "forgot my pasword", "RECOVERY"},
              {GameLocale::French, "C’est quoi, un bingo ?", "POINTS"},
+             {GameLocale::German, "Wo ändere ich die Sprahce?", "SETTINGS"},
              {GameLocale::German, "Wörterbuch: was gilt?", "INVALID_WORD"}}) {
         if (language->Locale() != locale) language->ChangeLocale(locale, nullptr);
         Until([&] { return language->Locale() == locale; });

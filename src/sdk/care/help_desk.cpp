@@ -29,9 +29,10 @@ Text HelpSection::Title() const { return HelpText(Concat("SECTION_", id)); }
 
 const std::vector<HelpSection>& HelpDesk::Sections() {
     static const std::vector<HelpSection> sections{
-        {"PLAYING", {{"FIRST_WORD"}, {"KEYBOARD"}, {"POINTS"}, {"BAD_LETTERS"}, {"INVALID_WORD"}, {"TIME"}}},
-        {"ACCOUNT", {{"RECOVERY"}, {"TWO_DEVICES"}, {"REMINDERS"}, {"PRIVACY"}}},
-        {"STORE", {{"GEMS"}, {"6169"}}},
+        {"PLAYING", {{"FIRST_WORD"}, {"KEYBOARD"}, {"POINTS"}, {"BAD_LETTERS"}, {"INVALID_WORD"}, {"TIME"}, {"ENDING"}, {"LEVELS"}}},
+        {"PEOPLE", {{"OPPONENTS"}, {"CHAT"}}},
+        {"ACCOUNT", {{"SETTINGS"}, {"RECOVERY"}, {"TWO_DEVICES"}, {"REMINDERS"}, {"PRIVACY"}}},
+        {"STORE", {{"GEMS"}, {"6169"}, {"ADVERTS"}}},
         {"MORE", {{"3112"}, {"SLOW"}}},
     };
     return sections;
@@ -55,31 +56,56 @@ static std::vector<Text> PlainWords(const Text& text) {
     return Split(ToLower(PlainName(letters)), " ", true);
 }
 
-// An article's texts have HELP_<id>_WORDS: how words begin that speak of it.
-static int CountBeginnings(const HelpArticle& article, const std::vector<Text>& question) {
-    const LocalizableString known{Concat("HELP_", article.id, "_WORDS"), ""};  // one has none: it is about no subject
-    return int(std::ranges::count_if(Split(known.Localize(), " ", true), [&](auto& beginning) {
-        return std::ranges::any_of(question, [&](auto& word) { return word.View().starts_with(beginning); });
-    }));
+// An article's texts have HELP_<id>_WORDS: how words begin that speak of it. One with a full stop is a whole word: "ad." isn't "add".
+static bool Begins(std::string_view word, std::string_view beginning) {
+    return beginning.ends_with('.') ? word == beginning.substr(0, beginning.size() - 1) : word.starts_with(beginning);
 }
 
-// Of two that are as likely, the one whose own words have more of the question; one in the title counts three times.
+// "pasword", "freind": a letter is missing, wrong or too many, or two have changed places. The first one is right.
+static bool BeginsWithSlip(std::string_view word, std::string_view beginning) {
+    if (beginning.size() < 6 || beginning.ends_with('.') || word.size() < 5 || word[0] != beginning[0]) return false;
+    const size_t same = size_t(std::ranges::mismatch(word, beginning).in1 - word.begin());
+    if (same == word.size()) return same + 1 == beginning.size();
+    const std::string_view typed = word.substr(same), meant = beginning.substr(same);
+    const bool isSwapped = typed.size() > 1 && meant.size() > 1 && typed[0] == meant[1] && typed[1] == meant[0];
+    return typed.starts_with(meant.substr(1)) || typed.substr(1).starts_with(meant) || typed.substr(1).starts_with(meant.substr(1)) ||
+           (isSwapped && typed.substr(2).starts_with(meant.substr(2)));
+}
+
+// The fewer articles a word speaks of, the more it says. Of two that are as likely, the one whose own words have more of the question;
+// one in the title counts three times.
 const HelpArticle* HelpDesk::BestFor(const Text& question) {
-    const HelpArticle* best = nullptr;
-    std::pair highest{0, 0};
-    const auto plain = PlainWords(question);
+    std::vector<std::pair<const HelpArticle*, std::vector<Text>>> known;
+    for (auto& section : Sections()) {
+        for (auto& article : section.articles) {
+            const LocalizableString beginnings{Concat("HELP_", article.id, "_WORDS"), ""};  // one has none: it is about no subject
+            known.emplace_back(&article, Split(beginnings.Localize(), " ", true));
+        }
+    }
+    std::map<const HelpArticle*, int> likely;
+    for (auto& word : PlainWords(question)) {
+        for (auto* fits : {&Begins, &BeginsWithSlip}) {
+            std::vector<const HelpArticle*> articles;
+            for (auto& [article, beginnings] : known) {
+                if (std::ranges::any_of(beginnings, [&](auto& beginning) { return fits(word, beginning); })) articles.push_back(article);
+            }
+            for (auto* article : articles) likely[article] += 60 / int(articles.size());
+            if (!articles.empty()) break;
+        }
+    }
+
     std::set<std::string> words;
     for (auto& word : Split(Replace(Replace(AsTyped(question), "?", " "), ",", " "), " ", true)) {
         if (word.Size() > 3) words.insert(word.Str());
     }
-    for (auto& section : Sections()) {
-        for (auto& article : section.articles) {
-            std::pair score{CountBeginnings(article, plain), 0};
-            if (score.first == 0) continue;
-            const std::string title = AsTyped(article.Title()), body = AsTyped(article.Body());
-            for (auto& word : words) score.second += 3 * (title.find(word) != title.npos) + (body.find(word) != body.npos);
-            if (!best || score > highest) highest = score, best = &article;
-        }
+    const HelpArticle* best = nullptr;
+    std::pair highest{0, 0};
+    for (auto& [article, beginnings] : known) {
+        std::pair score{likely[article], 0};
+        if (score.first == 0) continue;
+        const std::string title = AsTyped(article->Title()), body = AsTyped(article->Body());
+        for (auto& word : words) score.second += 3 * (title.find(word) != title.npos) + (body.find(word) != body.npos);
+        if (!best || score > highest) highest = score, best = article;
     }
     return best;
 }
