@@ -8,7 +8,8 @@
 // lacks are dropped, as on tiles: "été" is "ete". CORRECTIONS has lines "- word..." of what is no word, "+ word..." of what
 // the rules here miss, and "= LOCALE... word..." of short words, which decide games: of as many letters these languages have
 // exactly those. "-s name..." refuses names with their genitives and plurals. "* sommer winter : ferien tag" makes German
-// compounds, each first part with each last. A line "/ ending..." has what a spelling dictionary hangs on words, but games don't.
+// compounds, each first part with each last. "+lo verb..." are Spanish verbs that take an object, which the dictionary forgets.
+// A line "/ ending..." has what a spelling dictionary hangs on words, but games don't.
 // A LOCALE that ends in "-common" or "-familiar" makes a shorter list: corrections only take away from it. NAMES is a list in
 // which only names are capitalised: it tells German names from nouns.
 #include <iostream>
@@ -211,6 +212,7 @@ struct Corrections {
     std::map<size_t, Words> exactly;  // by length
     std::vector<Text> unwantedEndings;
     std::vector<std::pair<std::u32string, std::u32string>> compounds;  // their first and last parts
+    Words verbsWithObjects;
 
     Corrections(const std::string& path, const Speller& speller, const std::string& localeName) {
         for (auto& line : ReadLines(path)) {
@@ -220,6 +222,9 @@ struct Corrections {
                 for (auto& first : Split(parts.at(0), " ", true)) {
                     for (auto& last : Split(parts.at(1), " ", true)) compounds.emplace_back(CodePoints(first), CodePoints(last));
                 }
+            }
+            if (line.starts_with("+lo ")) {
+                for (auto& verb : Split(line.substr(4), " ", true)) verbsWithObjects.insert(verb.Str());
             }
             const bool isName = line.starts_with("-s ");
             if (!isName && !line.starts_with("+ ") && !line.starts_with("- ") && !line.starts_with("= ")) continue;
@@ -582,17 +587,44 @@ std::u32string WithoutAccents(std::u32string word) {
     return word;
 }
 
+// Computer players would lay what they form: bad_words.txt names its words one by one. The first is inflected wrongly.
+bool IsLeftAlone(std::u32string_view infinitive) {
+    static constexpr std::u32string_view verbs[] = {
+        U"autoimponer", U"joder", U"follar", U"cagar", U"chingar", U"encabronar", U"putear", U"masturbar", U"violar", U"sodomizar", U"desvirgar",
+        U"prostituir", U"eyacular"};
+    return std::ranges::find(verbs, infinitive) != std::end(verbs);
+}
+
+// "apagarlo", "siguiéndole", "doblándose": the spelling dictionary has some pronouns of a verb only.
+std::vector<std::u32string> SpanishObjects(const std::u32string& verb, const std::vector<std::u32string>& forms, bool takesObjects) {
+    const std::u32string infinitive = WithoutAccents(verb);
+    const bool isVerb = infinitive.ends_with(U"ar") || infinitive.ends_with(U"er") || infinitive.ends_with(U"ir");
+    if (!isVerb || IsLeftAlone(infinitive)) return {};
+    auto takes = [&](std::u32string_view pronoun) {
+        return std::ranges::any_of(forms, [&](auto& form) { return WithoutAccents(form) == infinitive + std::u32string(pronoun); });
+    };
+    std::vector<std::u32string> found;
+    auto add = [&](std::initializer_list<const char32_t*> pronouns) {
+        for (auto* pronoun : pronouns) {
+            found.push_back(infinitive + pronoun);
+            for (auto& form : forms) {  // not "requeriendo" of "querer"
+                if (form.ends_with(U"ndo") && form[0] == verb[0] && form.size() <= verb.size() + 3) found.push_back(form + pronoun);
+            }
+        }
+    };
+    if (takesObjects || takes(U"lo")) add({U"lo", U"la", U"los", U"las", U"le", U"les"});
+    if (takes(U"me")) add({U"me", U"te", U"se", U"nos"});
+    return found;
+}
+
 // "permíteme", "sígame", "mátenlo": the spelling dictionary has orders with a pronoun for some verbs only. They are made of a verb's
 // forms: of "permite", "permita" and "permitan", and of the pronouns that its infinitive takes.
 std::vector<std::u32string> SpanishOrders(const std::u32string& verb, const std::vector<std::u32string>& forms) {
-    static constexpr std::u32string_view none[] = {
-        U"autoimponer",  // the dictionary inflects it wrongly
-        U"joder", U"follar", U"cagar", U"chingar", U"encabronar", U"putear", U"masturbar", U"violar", U"sodomizar", U"desvirgar", U"prostituir", U"eyacular"};
     static constexpr std::u32string_view shortOrders[] = {U"decir", U"poner", U"tener", U"venir", U"salir", U"hacer"};  // "di", "pon"
     const std::u32string infinitive = WithoutAccents(verb);
     const bool isAr = infinitive.ends_with(U"ar");
     if (!isAr && !infinitive.ends_with(U"er") && !infinitive.ends_with(U"ir")) return {};
-    if (std::ranges::find(none, infinitive) != std::end(none)) return {};
+    if (IsLeftAlone(infinitive)) return {};
 
     std::set<std::u32string> known(forms.begin(), forms.end()), plain;
     for (auto& form : forms) plain.insert(WithoutAccents(form));
@@ -631,6 +663,96 @@ std::vector<std::u32string> SpanishOrders(const std::u32string& verb, const std:
     }
     return orders;
 }
+
+// Turkish words are long, and the dictionary has those that texts use: "süpürdüm" and "süpürdü", but no "süpürdün". These are made by
+// rule. In an ending, A is "a" or "e", I one of "ı i u ü", and D "d" or "t", as what stands before asks for.
+class TurkishForms {
+public:
+    explicit TurkishForms(std::unordered_set<std::u32string> known) : _known(std::move(known)) {}
+
+    template <class Take>
+    void ForEach(const Take& take) const {
+        static const auto persons = Endings("Im sIn Iz sInIz lAr");  // "gelir", and of "geliyor" also its past
+        static const auto present = Endings("Im sIn Iz sInIz lAr DI DIm DIn DIk DInIz lArDI");
+        static const auto past = Endings("DI DIm DIn DIk DInIz DIlAr mIş mIşIm mIşsIn mIşIz mIşsInIz mIşlAr sA sAm sAn sAk sAnIz sAlAr "
+                                         "mAlI mAlIyIm mAlIsIn mAlIyIz mAlIsInIz mAlIlAr sIn sInlAr");
+        static const auto future = Endings("cAk cAğIm cAksIn cAğIz cAksInIz cAklAr");
+        static const auto wishes = Endings("yIm lIm n rAk bilir bilirim bilirsin biliriz bilirsiniz bilirler "
+                                           "bilecek bildi bildim bildin bildik bildiniz bildiler biliyor biliyorum biliyorsun biliyoruz biliyorsunuz biliyorlar");
+        static const auto negative = Endings("m z zsIn yIz zsInIz zlAr DI DIm DIn DIk DInIz DIlAr");
+        static const auto owned = Endings("I A DA DAn In");
+        auto add = [&](const std::u32string& stem, const std::vector<std::u32string>& endings) {
+            for (auto& ending : endings) take(Join(stem, ending));
+        };
+        auto addNegative = [&](const std::u32string& stem) {  // "gel", or "gele" of "gelemem": he can't come
+            add(Join(stem, U"mA"), negative);
+            take(Join(stem, U"mIyor"));
+            add(Join(stem, U"mIyor"), present);
+        };
+        for (auto& word : _known) {
+            if (word.size() < 4) continue;
+            const std::u32string two = word.substr(0, word.size() - 2), three = word.substr(0, word.size() - 3);
+            if (word.ends_with(U"yor")) add(word, present);
+            if (IsVerb(three) && word == Join(three, U"mAk") && _known.contains(Join(three, U"DI"))) {
+                add(three, past);
+                addNegative(three);
+                if (const std::u32string start = three.substr(0, three.size() - 1); IsVowel(three.back()) && std::ranges::any_of(start, IsVowel)) {
+                    take(Join(start, U"Iyor"));  // "oynuyor" of "oyna"
+                    add(Join(start, U"Iyor"), present);
+                }
+                const std::u32string no = Join(three, U"mA");
+                add(no, past);
+                add(Join(no, U"yA"), future);
+            }
+            if (word.ends_with(U'r') && (IsVerb(two) || IsVerb(word.substr(0, word.size() - 1)))) add(word, persons);
+            if ((word.ends_with(U"abilir") || word.ends_with(U"ebilir")) && word.size() > 6) {
+                const std::u32string able = word.substr(0, word.size() - 5);  // "gele", "okuya"
+                add(able, wishes);
+                add(able, future);
+                if (!able.ends_with(U"maya") && !able.ends_with(U"meye")) addNegative(able);
+            }
+            // "tavam", my pan, has "tavamda" if it is no verb: "tavanı" is there, too
+            const std::u32string mine = word.substr(0, word.size() - 1);
+            if (word.ends_with(U'm') && IsVowel(mine.back()) && _known.contains(mine) && _known.contains(Join(mine, U"nI"))) {
+                add(word, owned);
+                take(Join(mine, U"nIz"));
+                take(Join(mine, U"mIz"));
+            }
+        }
+    }
+
+private:
+    static std::vector<std::u32string> Endings(std::string_view endings) {
+        std::vector<std::u32string> found;
+        for (auto& ending : Split(endings, " ", true)) found.push_back(CodePoints(ending));
+        return found;
+    }
+
+    static bool IsVowel(char32_t c) { return std::u32string_view(U"aıoueiöü").find(c) != std::u32string_view::npos; }
+
+    // Not "gelme", which is a verb's refusal.
+    bool IsVerb(const std::u32string& stem) const {
+        const bool isNegative = stem.ends_with(U"ma") || stem.ends_with(U"me");
+        return (!isNegative || stem == U"yama") && std::ranges::any_of(stem, IsVowel) && _known.contains(Join(stem, U"mAk"));
+    }
+
+    static std::u32string Join(std::u32string word, std::u32string_view ending) {
+        size_t vowel = 0;  // the last one's place among these
+        for (char32_t c : word) {
+            if (IsVowel(c)) vowel = std::u32string_view(U"aıoueiöü").find(c);
+        }
+        for (char32_t c : ending) {
+            if (c == U'A') c = vowel < 4 ? U'a' : U'e';
+            if (c == U'I') c = U"ııuuiiüü"[vowel];
+            if (c == U'D') c = std::u32string_view(U"fstkçşhp").find(word.back()) == std::u32string_view::npos ? U'd' : U't';
+            if (IsVowel(c)) vowel = std::u32string_view(U"aıoueiöü").find(c);
+            word += c;
+        }
+        return word;
+    }
+
+    std::unordered_set<std::u32string> _known;
+};
 
 // The list has nouns, adjectives and infinitives, each in one form.
 std::u32string SpanishPlural(const std::u32string& word) {
@@ -682,16 +804,22 @@ int main(int count, char** arguments) try {
             const bool hasBeginnings = locale != GameLocale::French;  // there they make units: "kmol"
             Endings endings(path.substr(0, path.size() - 3) + "aff", corrections.unwantedEndings, hasBeginnings);
             Words inflected;
+            std::unordered_set<std::u32string> turkish;
             for (auto& line : lines) {
                 std::vector<std::u32string> forms;
                 endings.Inflect(line, [&](const std::u32string& form) { take(forms.emplace_back(form)); });
+                if (locale == GameLocale::Turkish) turkish.insert(forms.begin(), forms.end());
                 const std::string word = line.substr(0, line.find('/'));
                 inflected.insert(word);
                 if (locale != GameLocale::Spanish) continue;
+                for (auto& form : SpanishObjects(CodePoints(word), forms, corrections.verbsWithObjects.contains(word))) take(forms.emplace_back(form));
                 for (auto& order : SpanishOrders(CodePoints(word), forms)) {
                     if (order.size() > 4) take(order);  // short words decide games, so people choose them
                 }
             }
+            TurkishForms(std::move(turkish)).ForEach([&](const std::u32string& form) {
+                if (form.size() > 4) take(form);
+            });
             for (auto& line : uninflected) {
                 if (!inflected.contains(line)) take(SpanishPlural(CodePoints(line)));
             }

@@ -436,6 +436,18 @@ TEST(WordLists, SpanishGivesOrdersWithAPronoun) {
     EXPECT_THAT(Wrong(list, "vieneme saleme tieneme desaprobabale follame", false), testing::IsEmpty());
 }
 
+TEST(WordLists, SpanishVerbsHaveAllTheirPronouns) {
+    const Dawg list = GameList({GameLocale::Spanish});
+    EXPECT_THAT(Wrong(list, "seguirle convencerle doblandose", true), testing::IsEmpty());
+    EXPECT_THAT(Wrong(list, "nacerlo requeriendolo follarle", false), testing::IsEmpty());
+}
+
+TEST(WordLists, TurkishHasAllPersonsOfAVerb) {
+    const Dawg list = GameList({GameLocale::Turkish});
+    EXPECT_THAT(Wrong(list, "süpürdün oynuyordun temizlemediniz pişirmelisin kaybedemedim gülümsüyor tavamda", true), testing::IsEmpty());
+    EXPECT_THAT(Wrong(list, "gelmemedi gidemeyemez oynayıyor masadım", false), testing::IsEmpty());
+}
+
 TEST(WordLists, HaveNoSlurs) {
     using enum GameLocale;
     for (auto [locale, slurs] : {std::pair(English_US, "kike kikes"), {English_GB, "wogs"}, {German, "niggers negers"}, {French, "youpin"},
