@@ -10,10 +10,13 @@
 
 namespace Lexaro {
 
-// A match in which his clock runs doesn't wait for him, wherever he is.
+bool MayRunOutOfTime() {
+    Service<IBlitzService> blitz;
+    return blitz->IsTimePressing() || !blitz->GamesAgainstTime().empty();
+}
+
 QuitAppPopupContent::Config::Config()
-    : PopupConfig("QuitAppPopupContent", "globals/prefabs.ab"),
-      Message(Service<IBlitzService>()->GamesAgainstTime().empty() ? "QUIT_APP_TEXT"_text : "QUIT_APP_TIME"_text) {}
+    : PopupConfig("QuitAppPopupContent", "globals/prefabs.ab"), Message(MayRunOutOfTime() ? "QUIT_APP_TIME"_text : "QUIT_APP_TEXT"_text) {}
 
 void QuitAppPopupContent::Fields(ObservableBinder& binder) {
     FIELDS(binder, _message);

@@ -145,6 +145,8 @@ bool IsAwaitedElsewhere(const Text& gameId) {
 static void TellOfLastMinute(const Text& gameId) {
     if (!IsAwaitedElsewhere(gameId)) return;
     const auto game = Service<IGameDataService>()->GetGameById(gameId);
+    const auto clocks = GetParcel<BlitzTimerDataParcel>(game->Data);
+    if (clocks && clocks->CurrentTurnExpiration < Clock::Instance()->ServerTime()) return;  // the machine has slept through it
     const auto opponent = std::ranges::find_if(game->Players, [](auto& player) { return player->UserId != OwnUserId(); });
     if (opponent == game->Players.end()) return;
     Service<ILexaroPlayerService>()->GetPlayer((*opponent)->UserId, [gameId](const Ref<LexaroPlayerModel>& player) {

@@ -15,7 +15,6 @@
 #include "framework/shell/api/popup.h"
 #include "framework/shell/api/popups_service.h"
 #include "framework/shell/api/startup_service.h"
-#include "modes/api/blitz_clocks.h"
 #include "modes/api/live_pvp_service.h"
 #include "platform/network/network_service.h"
 #include "sdk/analytics/api/analytics_module.h"
@@ -82,7 +81,7 @@ static bool MayClose() {
     auto popups = CommonServiceFactory::GetServiceIfExists<IPopupsService>();
     if (!popups || !Service<IStartupService>()->IsComplete()) return true;
     const bool loses = LosesByLeaving();
-    if (!loses && Service<IBlitzService>()->GamesAgainstTime().empty()) return true;
+    if (!loses && !MayRunOutOfTime()) return true;
     auto question = Make<QuitAppPopupContent::Config>();
     if (popups->CurrentPopupName() == question->assetName) return !asked || !asked->PopupSkeleton->IsAnimating();
     if (std::exchange(isOpening, true)) return false;

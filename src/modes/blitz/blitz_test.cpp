@@ -226,6 +226,26 @@ TEST_F(BlitzEvening, RunningClocksAreToldWhereverHeIsAndMoveNothing) {
     EXPECT_EQ(Reads("Message"), "The clock keeps running. If your time runs out, you lose the game.");
 }
 
+// Who soon answers.
+TEST_F(BlitzEvening, WhoLeavesWhileTheOtherIsOnTurnHearsThatTimeWillRun) {
+    settings["opponents-seconds-a-word"] = "[60, 60]";
+    Start();
+    Enter(Create(Lexaro::GameMode::BLITZ)->GameId);
+    AwaitTurn();
+    PlayWord();
+    AwaitState(BoardManagerStates::READY_OPPONENT_PLAYER);
+    const char* warning = "The clock keeps running. If your time runs out, you lose the game.";
+    Hand::Press(Key::Back);
+    AwaitPopup("GenericPromptPopupContent");
+    EXPECT_EQ(Reads("GenericPromptPopupContentPopup/Card/container/Content/Message"), warning);
+    Tap("Buttons/Button0");
+    Until([] { return !Service<IPopupsService>()->IsPopupOpen(); });
+    Display::CloseButton();
+    AwaitPopup("QuitAppPopupContent");
+    Wait(0.5);
+    EXPECT_EQ(Reads("QuitAppPopupContentPopup/Card/container/Content/Message"), warning);
+}
+
 TEST_F(BlitzEvening, NothingOpensAtHomeWhileHisClockRuns) {
     settings["collections-enabled"] = "true";  // a first pack is to be had
     settings.erase("tutorials-enabled");

@@ -12,6 +12,9 @@ public:
     };
 };
 
+// A match doesn't wait for him, wherever he is: his clock runs, or will as soon as the other has played.
+bool MayRunOutOfTime();
+
 class QuitAppPopupContent : public PopupContent {
 public:
     struct Config : PopupConfig {

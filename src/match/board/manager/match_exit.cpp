@@ -17,6 +17,7 @@
 #include "modes/api/tournament_service.h"
 #include "platform/games/api/game_events.h"
 #include "platform/network/api/network_health_service.h"
+#include "rules/board/mode_rules.h"
 #include "rules/words/bots/bot_move_helper.h"
 #include "social/api/chat_room_service.h"
 #include "social/api/share_service.h"
@@ -162,7 +163,7 @@ void MatchExit::LeaveBoard() {
         Leave(GameModeExtensions::LeadsBackTo(mode));
     });
     if (!isRunning || !_asksFirst || !LexaroRulesTypeExtensions::IsGameTypeTurnBased(rules)) return leave();
-    Ask("MENU_LEAVE_QUESTION", "MENU_LEAVE_NOTE", {"LIVEPVP_LEAVE"_text, leave});
+    Ask("MENU_LEAVE_QUESTION", ModeRules::HasPlayerClocks(mode) ? "QUIT_APP_TIME" : "MENU_LEAVE_NOTE", {"LIVEPVP_LEAVE"_text, leave});
 }
 
 // Whoever else has something against it has asked by then, and tries again later without the key. From a finished board it leads
