@@ -355,6 +355,17 @@ TEST_F(Inbox, PrizesLieTogetherAsLongAsTheirCardHasRoom) {
     EXPECT_TRUE(std::ranges::adjacent_find(chests) == chests.end());
 }
 
+TEST_F(Inbox, AllOfItIsTheDaysTicketToo) {
+    Start();
+    ReachLevel(8);
+    Until([&] { return inbox->Tickets() == 1; });
+    Tap("InboxButton");
+    Tap("CollectAll");
+    for (int windows = 0; windows < 2; ++windows) Tap("Summary/Done"), Wait(1);
+    Await("Content/Nothing");
+    EXPECT_EQ(Owns("Tickets"), 1);
+}
+
 TEST_F(Inbox, ATicketADayWaitsForWhoeverMayEnterArenas) {
     Start();
     EXPECT_EQ(inbox->Tickets(), 0);

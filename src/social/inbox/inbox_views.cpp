@@ -137,7 +137,7 @@ private:
         Show(invites, _inviteEntries, _invitesAny);
         _canCollectAll.Set(rewards.size() > 1);
         _itemsCount.Set(int(rewards.size() + messages.size()));
-        _displayNoMessagesLabel.Set(_itemsCount.Value() == 0);
+        ShowTickets();
         _loaded.Raise();
     }
     static void Show(const Items& items, List& list, Observable<bool>& any) {
@@ -155,7 +155,13 @@ private:
         if (!IsReadyToClaim()) return;
         Items results = _inbox->GetInbox();
         std::erase_if(results, [](auto& item) { return item->TemplateType != InboxTemplateType::ARENA; });
-        _inbox->ClaimAll(Collectable(), ThenCollect(std::move(results), BeginClaim()));
+        _inbox->ClaimAll(Collectable(), ThenCollect(std::move(results), ThenTickets(BeginClaim())));
+    }
+    Answer<> ThenTickets(Answer<> done) {
+        return [self = Weak(this), done = std::move(done)]() mutable {
+            if (!self || !self->IsActiveAndEnabled() || !self->_ticketEnabled) return done();
+            self->_inbox->ClaimTickets([done = std::move(done)](HarbixResponse<>) { done(); });
+        };
     }
     Answer<> ThenCollect(Items results, Answer<> done) {
         return [self = Weak(this), results = std::move(results), done = std::move(done)]() mutable {
@@ -191,6 +197,7 @@ private:
     void ShowTickets() {
         _ticketsFree.Set(_inbox->Tickets());
         _ticketEnabled.Set(_inbox->Tickets() > 0);
+        _displayNoMessagesLabel.Set(_itemsCount.Value() == 0 && !_ticketEnabled);
     }
 
     bool IsReadyToClaim() const {
