@@ -55,7 +55,7 @@ class LexaroArenaCardVM final : public ViewModel<LexaroArenaModel> {
 
     void Fields(ObservableBinder& binder) override {
         FIELDS(binder, _name, _rules, _roundTurns, _logo, _mode, _state, _timer, _isNew, _hasPlayed, _rankPosition, _rewards, _isNoted, _isVureDuvid,
-            _price, _isPaid, _open);
+            _price, _isPaid, _isUnderWay, _open);
         ViewModel::Fields(binder);
     }
 
@@ -77,7 +77,8 @@ class LexaroArenaCardVM final : public ViewModel<LexaroArenaModel> {
         _rankPosition.Set(room.Rank);
         _rewards.Clear();
         for (auto& reward : room.Rewards | std::views::take(NUM_REWARDS_DEFAULT)) _rewards.Add(reward);
-        const auto price = LexaroArenaService::HasRound(room) ? nullptr : TheArenas()->GetEntryCost(room);
+        _isUnderWay.Set(LexaroArenaService::HasRound(room));
+        const auto price = _isUnderWay ? nullptr : TheArenas()->GetEntryCost(room);
         _isPaid.Set(price && price->Quantity > 0 && !price->IsVideoAds());
         if (_isPaid) _price.Set(price);
     }
@@ -114,6 +115,7 @@ class LexaroArenaCardVM final : public ViewModel<LexaroArenaModel> {
     ObservableList<Ref<HarbixRewardModel>> _rewards;
     Observable<Ref<HarbixCostModel>> _price;
     Observable<bool> _isPaid;
+    Observable<bool> _isUnderWay;  // his round: its clock runs
     Observable<Action<>> _open{{this, &LexaroArenaCardVM::Open}};
     RoutineHandle _refusal;
 };

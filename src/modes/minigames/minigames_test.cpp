@@ -397,6 +397,7 @@ TEST_F(Minigames, TilesAreTappedAndDraggedFromTheReelsAndARoundIsRejoinedWithIts
     Start();
     Look("reels-6-home");
     Tap("ArenasTab");
+    Await("Arena2/Go/GoOn");
     Tap("Arena2");
     Until([] { return Reads("Enter") == "Continue"; });
     Tap("Enter");
