@@ -52,6 +52,7 @@ void LexaroGameData::ReadTimer() {
     HasTimer = timer != nullptr;
     if (!timer) return;
     TimeLimit = timer->TimeLimit * 0.001f;
+    if (StartingTimeLimit == 0) StartingTimeLimit = TimeLimit;  // also for who comes back to a round that he has begun
     BufferTime = timer->TimeLimitConfirmationBuffer * 0.001f;
     ExpirationTime = timer->Expiration;
     if (int limit = timer->PassOnExpireTurnLimit; limit > 0) AutoPassesLeft = std::max(0, limit - GetNumConsecutiveAutopasses(SelfUserId));

@@ -259,6 +259,20 @@ TEST(OpenGame, LimitsOfTurnsAreMeantForEachModeInItsOwnWay) {
     }
 }
 
+TEST(OpenGame, WhoComesBackToARoundIsShownItsTime) {
+    TestGame match;
+    match.Start();
+    match.game->Data.push_back(Make<TurnLimitDataParcel>());
+    match.game->Data.push_back(Make<TimeLimitDataParcel>());
+    GetParcel<TimeLimitDataParcel>(match.game->Data)->TimeLimit = 180'000;
+    match.game->GameMode = Lexaro::GameMode::SIT_N_GO;
+    match.manager->ProcessAction(TestGame::By(match.game->CurrentPlayerId, Make<PassTurnAction>()));
+    LexaroGameData game(me);
+    game.Refresh(match.game);
+    EXPECT_FALSE(game.FirstTurn);
+    EXPECT_FLOAT_EQ(game.StartingTimeLimit, 180);
+}
+
 TEST(OpenGame, WhatThePlayerMayDo) {
     TestGame match;
     match.Start();
