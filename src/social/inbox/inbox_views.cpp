@@ -296,9 +296,9 @@ class InboxItemVM final : public ViewModel<InboxModel> {
         switch (item.TemplateType) {
             using enum InboxTemplateType;
         case ARENA:
+        case LEAGUE:
         case DAILY_PUZZLE_EXTRA_REWARD: return Concat(LocalizableString{item.Message, item.Message}.Localize(), ' ', DateOf(item.ArenaCreateDate.value_or(item.CreatedOn)));
-        case AVATAR:
-        case LEAGUE: return DateOf(item.CreatedOn);
+        case AVATAR: return DateOf(item.CreatedOn);
         default: {
             const Text message = item.Message.Empty() ? item.Message : Text(LocalizableString{item.Message, item.Message}.Localize());  // it may be a key
             return item.SubMessage.Empty() ? message : message.Empty() ? item.SubMessage : Text(Concat(message, ": ", item.SubMessage));
