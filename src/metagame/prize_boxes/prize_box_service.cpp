@@ -277,7 +277,9 @@ Routine PrizeBoxService::PresentCosmetic(Text place, Ref<HarbixRewardModel> rewa
     LocalInventoryEvent change;
     change.Credits.push_back(reward->ToPurchaseCommodityModel());
     DomainEvents::Raise(change);
-    const auto cosmetic = Service<IVanityService>()->GetBaseVanityModelByKey(reward->CommodityKey);
+    Service<IVanityService> vanity;
+    auto cosmetic = vanity->GetBaseVanityModelByKey(reward->CommodityKey);
+    if (cosmetic.Is<UpgradeableTileModel>()) cosmetic = vanity->GetTileModelOrDefault(reward->CommodityKey);  // the step that he got, not the next
     if (!cosmetic || _interrupted) co_return;
     DomainEvents::Raise(PrizeBoxPopupOpenedEvent{});
     const Awaited<bool> seen;

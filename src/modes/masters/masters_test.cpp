@@ -129,3 +129,31 @@ TEST_F(Masters, MedalsFromAChestAndFromTheStoreEarnStepsAndWhatIsLeftComesByTheI
     Until([&] { return !Sees("LeftSpot/Body/Promotion"); }, 30);
     EXPECT_THAT(log.Messages(LogLevel::Error), testing::IsEmpty());
 }
+
+TEST_F(Masters, EachStepThatComesByTheInboxIsShownAndWornAsItself) {
+    Start();
+    Give("Stars", 4500);
+    profile->RefreshInventory();
+    Until([&] { return masters->IsReady(); });
+    const auto event = masters->CurrentEvent();
+    const auto& steps = event->Tile->Upgrades;
+    Give("LexaroMastersCurrency", 250);
+    profile->RefreshInventory();
+    Until([&] { return masters->NumberOfPendingRewards() > 1; });
+    TakePrizes();
+    Skip(TimeSpan::FromDays(7));
+    for (int step : {0, 1}) {
+        const Text key = steps[size_t(step)]->Dto->Key;
+        Ref<InboxModel> letter;
+        Until([&] {
+            for (auto& item : Service<IInboxService>()->GetInbox()) {
+                if (!item->Rewards.empty() && item->Rewards[0]->CommodityKey == key) letter = item;
+            }
+            return bool(letter);
+        });
+        Service<IInboxService>()->Claim(letter, nullptr);
+        Tap("Choice/Actions/Equip");
+        Until([&] { return profile->Self()->GetEquipped("Tiles") && profile->Self()->GetEquipped("Tiles")->CommodityKey == key; });
+        Until([&] { return !popups->IsPopupOpen(); });
+    }
+}
