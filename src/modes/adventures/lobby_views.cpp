@@ -3,6 +3,7 @@
 #include "app/lobby/api/global_popup_manager.h"
 #include "framework/assets/time_format.h"
 #include "framework/shell/shared_views.h"
+#include "metagame/progression/feature_popups.h"
 #include "modes/adventures/adventures_service.h"
 #include "modes/adventures/board_views.h"
 #include "modes/adventures/popups.h"
@@ -255,7 +256,10 @@ static void RegisterAdventuresServices() {
     RegisterAdventuresBoard();
 
     Service<GlobalPopupManager> router;
-    router->AddPopup(NavigationViews::POPUP_ADVENTURES_LOBBY, [](auto&) { return TheAdventures()->GetLobbyPopupConfig(); });
+    router->AddPopup(NavigationViews::POPUP_ADVENTURES_LOBBY, [](auto&) -> Ref<PopupConfig> {
+        if (TheAdventures()->IsLocked()) return LockedFeaturePopupContent::ConfigFor(FeatureLocks::ADVENTURES);
+        return TheAdventures()->GetLobbyPopupConfig();
+    });
     router->AddPopup(NavigationViews::POPUP_ADVENTURES_BOOST_INFO, [](auto&) { return AdventuresNotice::BoostInfo(); });
     Service<GameCardKinds> kinds;
     kinds->AddOneCard({.kind = GameCardTemplates::ADVENTURES, .section = HomeLobbyCards::ADVENTURES,

@@ -16,6 +16,7 @@
 #include "platform/foundation/api/records/inventory.h"
 #include "platform/foundation/sqlite_file.h"
 #include "platform/foundation/testing.h"
+#include "platform/games/api/deep_link_service.h"
 #include "platform/games/api/game_data_service.h"
 #include "platform/games/game_queries.h"
 #include "rules/board/api/records/board.h"
@@ -178,6 +179,20 @@ TEST_F(Ladders, DuelsAreWonUpToAChestThenOneIsLostAndTheWaitPaidFor) {
     Until([] { return Sees("DuelsMatchSummaryVM"); }, 90);
     Look("duel-late");
     EXPECT_EQ(Reads("Headline"), "Out of time");
+}
+
+TEST_F(Ladders, ALinkTellsABeginnerFromWhichLevelOnTheyOpen) {
+    settings.erase("level-locks-hold");
+    Start();
+    Until([] { return !Sees("Loading"); });
+    for (auto [link, notice] : {std::pair{"DUELS_LOBBY", "LockedDuels"}, {"DUELS_EVENT_MATCH_START_POPUP", "LockedDuels"},
+                                {"POPUP/POPUP_LOBBY_GAUNTLET", "LockedGauntlet"}, {"ADVENTURES_LOBBY", "LockedAdventures"},
+                                {"SHOWDOWN_LOBBY", "LockedShowdown"}}) {
+        Service<IDeepLinkService>()->GenerateDeepLink(link);
+        AwaitPopup(notice);
+        Tap("Accept");
+        Until([] { return TopPopup().Empty(); });
+    }
 }
 
 TEST_F(Ladders, ASearchThatIsGivenUpCostsNothing) {

@@ -6,6 +6,7 @@
 #include "framework/shell/api/navigation_service.h"
 #include "framework/shell/api/trigger_service.h"
 #include "metagame/api/triggers.h"
+#include "metagame/progression/feature_popups.h"
 #include "modes/ladders/duels/duels_match_start_popup.h"
 #include "modes/ladders/duels/duels_reward_popup.h"
 #include "modes/ladders/duels/duels_service.h"
@@ -97,8 +98,14 @@ static void RegisterLadderServices() {
     CommonServiceFactory::Register<IGauntletService, GauntletService>();
 
     Service<GlobalPopupManager> router;
-    router->AddPopup(POPUP_DUELS_MATCH_START, [](auto&) { return Make<DuelsMatchStartPopup::Config>(); });
-    router->AddPopup(POPUP_LOBBY_GAUNTLET, [](auto& nav) { return TheGauntlet()->CreateLobbyPopupConfig(nav.Id == GauntletLobbyPopup::FROM_CAROUSEL); });
+    router->AddPopup(POPUP_DUELS_MATCH_START, [](auto&) -> Ref<PopupConfig> {  // links come early, too
+        if (TheDuels()->IsLocked()) return LockedFeaturePopupContent::ConfigFor(FeatureLocks::DUELS);
+        return Make<DuelsMatchStartPopup::Config>();
+    });
+    router->AddPopup(POPUP_LOBBY_GAUNTLET, [](auto& nav) -> Ref<PopupConfig> {
+        if (TheGauntlet()->IsLocked()) return LockedFeaturePopupContent::ConfigFor(FeatureLocks::GAUNTLET);
+        return TheGauntlet()->CreateLobbyPopupConfig(nav.Id == GauntletLobbyPopup::FROM_CAROUSEL);
+    });
     router->AddPopup(POPUP_HOW_TO_PLAY_GAUNTLET, [](auto&) { return GauntletNotice("HowToPlay"); });
     router->AddPopup(POPUP_BOOST_INFO_GAUNTLET, [](auto&) { return GauntletNotice("BoostInfo"); });
 

@@ -3,6 +3,7 @@
 #include "app/games/cards/game_card_kinds.h"
 #include "app/lobby/api/global_popup_manager.h"
 #include "framework/shell/api/navigation_service.h"
+#include "metagame/progression/feature_popups.h"
 #include "modes/api/records/settings.h"
 #include "modes/showdown/showdown_service.h"
 
@@ -32,7 +33,8 @@ static void RegisterShowdownServices() {
     CommonServiceFactory::Register<IShowdownService>(service);
     Service<IFeatureCoordinator>()->SetFeatureService(FeatureName::SHOWDOWN, service,
         {.IsOn = Settings::ShowdownFeatureEnabled, .Name = "showdown", .Lock = FeatureLocks::SHOWDOWN});
-    Service<GlobalPopupManager>()->AddPopup(NavigationViews::POPUP_SHOWDOWN_EVENT_LOBBY, [](auto&) {
+    Service<GlobalPopupManager>()->AddPopup(NavigationViews::POPUP_SHOWDOWN_EVENT_LOBBY, [](auto&) -> Ref<PopupConfig> {
+        if (TheShowdown()->IsLocked()) return LockedFeaturePopupContent::ConfigFor(FeatureLocks::SHOWDOWN);
         return TheShowdown()->CreateEventLobbyPopupConfig(ShowdownEntrance::DynamicPopup);
     });
     Service<GameCardKinds> kinds;
