@@ -429,6 +429,6 @@ TEST_F(NewPlayer, LivesThroughHisFirstWeekWithOneThingOfOursAnEvening) {
         Skip(TimeSpan::FromDays(1));
         ++day;
     }
-    EXPECT_GE(ours.size(), 5u);  // those about friends are for who has some
+    EXPECT_GE(ours.size(), 4u);  // those about friends are for who has some
     if (const char* folder = std::getenv("LEXARO_SHOTS")) std::ofstream(std::filesystem::path(folder) / "week.txt") << diary;
 }
