@@ -65,10 +65,11 @@ void RateUsAndroidPopupContent::ProcessConfig() {
     if (!copy) return;
     isCancelButtonVisible = copy->EnableCloseButton;
     _isRateUsIconActive.Set(copy->EnableAcceptButtonStar);
-    PopupSkeleton->SetTitle(copy->HeaderCopy);
-    _body.Set({{}, copy->BodyCopy});
-    _rateUsText.Set({{}, copy->AcceptButtonCopy});
-    _leaveFeedbackText.Set({{}, copy->DismissButtonCopy});
+    const auto say = [](const Text& text) { return LocalizableString{text, text}; };  // the server's texts may be keys
+    PopupSkeleton->SetTitle(say(copy->HeaderCopy).Localize());
+    _body.Set(say(copy->BodyCopy));
+    _rateUsText.Set(say(copy->AcceptButtonCopy));
+    _leaveFeedbackText.Set(say(copy->DismissButtonCopy));
 }
 
 void RateUsAndroidPopupContent::ReportConversion(const char* button) const {

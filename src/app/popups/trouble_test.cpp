@@ -170,12 +170,13 @@ TEST_F(Trouble, AskingForStarsUsesTheServersWordsAndReportsTheAnswer) {
         reports.push_back(Concat(e.TemplateId, ' ', e.ComponentId, ' ', e.ComponentName));
     });
     auto copy = Make<RateUsPopupModel>();
-    copy->HeaderCopy = "Having fun?", copy->BodyCopy = "Tell the world.", copy->AcceptButtonCopy = "Gladly", copy->DismissButtonCopy = "No";
+    copy->HeaderCopy = "RATE_US_IOS_TITLE", copy->BodyCopy = "Tell the world.";
+    copy->AcceptButtonCopy = "Gladly", copy->DismissButtonCopy = "RATE_US_FEEDBACK";
     auto config = Make<RateUsAndroidPopupContent::Config>("RateUsAndroidPopupDynamic");
     config->DynamicGamePopupModel = copy;
     config->SetDynamicData("ENTER_HOME_LOBBY", 7);
     popups->OpenPopup(config);
-    EXPECT_EQ(Read("RateUsPopupContentPopup"), "Having fun? | Tell the world. | Gladly | No");
+    EXPECT_EQ(Read("RateUsPopupContentPopup"), "Do you like Lexaro? | Tell the world. | Gladly | Leave feedback");
     Tap("LeaveFeedback");
     Make<RateUsInterstitial>()->Display();
     Tap("Refuse");
