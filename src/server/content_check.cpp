@@ -36,7 +36,7 @@ const std::set<std::string_view> Details = {
 
 class Check {
 public:
-    explicit Check(const ClientNames& client) : _client(client) {}
+    Check(const ClientNames& client, const fs::path& folder) : _client(client), _folder(folder.empty() ? ContentFolder() / "server" : folder) {}
 
     std::vector<std::string> Run() {
         for (auto* file : ContentFile::All()) Try([&] { file->Read(); });
@@ -52,6 +52,9 @@ public:
             const Value tree = ParseJson(AsChars(*ReadFile(entry.path())), true);
             if (_file == "segments.json") CheckSegments(tree.As<Value::Map>());
             Walk(tree, "", "");
+        }
+        for (auto& [key, isDescribed] : _mastersCurrencies) {
+            if (!isDescribed) _faults.push_back(Concat("content/server/features/masters.json: no entry has the CurrentyCommodityKey ", key));
         }
         return _faults;
     }
@@ -111,6 +114,10 @@ private:
             CheckPictures(value, place);
             if (!value["ChallengeId"].None()) CheckChallenge(value, place);
             if (!value["MetagameObjectType"].None()) CheckObject(value, place);
+            if (!value["CommodityCategory"].None() || !value["CategoryKey"].None()) CheckName(value, value["Key"].ToText(), place);
+            if (member == "Buff") CheckName(value, value["Type"].ToText(), place);
+            if (_file == "masters.json" && place.empty()) CheckMasters(value);
+            if (!value["CurrentyCommodityKey"].None()) CheckMastersEvent(value, place);
             if (_file == "adventures.json" && place.starts_with("Events[")) CheckAdventure(value, place);
             if (member == "Albums") CheckAlbum(value, place);
             if (_file == "collections.json" && place.starts_with("PackMania.")) CheckTexts(value, {"Name", "Description"}, place);
@@ -146,6 +153,31 @@ private:
     }
     void CheckAsset(const Text& archive, const Text& name, const std::string& place) {
         if (!_client.isAsset(archive, name)) Complain(place, Concat(archive, " has no ", name));
+    }
+
+    // What a player can own has its name in the texts: that in the file itself is English in all languages.
+    void CheckName(const Value& object, const Text& key, const std::string& place) {
+        CheckText("COMMODITY_NAME:" + key, place);
+        if (!object["PluralName"].None()) CheckText("COMMODITY_PLURAL:" + key, place);
+    }
+
+    // The masters' page stays shut while a currency runs that has no steps, or no words and art in features/masters.json.
+    void CheckMasters(const Value& masters) {
+        auto hasChild = [&](const Value& parent, auto&& fits) {
+            return std::ranges::any_of(masters["Objects"].As<Value::List>(), [&](auto& object) { return object["ParentId"] == parent["Id"] && fits(object); });
+        };
+        for (auto& currency : masters["Currencies"].As<Value::List>()) {
+            const Text key = currency["Key"].ToText();
+            const bool hasSteps = hasChild(currency, [&](auto& collection) { return hasChild(collection, [](auto&) { return true; }); });
+            if (!hasSteps) Complain("Objects", Concat("no collection with steps belongs to ", key));
+            _mastersCurrencies[key];
+        }
+    }
+
+    void CheckMastersEvent(const Value& event, const std::string& place) {
+        CheckTexts(event, {"Description"}, place);
+        CheckAsset(event["DLCDataAssetBundleName"].ToText(), event["DLCDataAssetName"].ToText(), place);
+        _mastersCurrencies[event["CurrentyCommodityKey"].ToText()] = true;
     }
 
     // A tile's art lies in a folder by its name: that of "Tile.Woods.Elm" in dlc/tiles/woods/elm.
@@ -245,15 +277,16 @@ private:
     }
 
     const ClientNames& _client;
-    const fs::path _folder = ContentFolder() / "server";
+    const fs::path _folder;
     std::string _file;
     bool _isAskedHere = false;  // by rules that the server puts, not the client
     std::set<Text> _commodities;
+    std::map<Text, bool> _mastersCurrencies;  // whether features/masters.json describes them
     std::vector<std::string> _faults;
 };
 
 }
 
-std::vector<std::string> FaultsOfContent(const ClientNames& client) { return Check(client).Run(); }
+std::vector<std::string> FaultsOfContent(const ClientNames& client, const fs::path& folder) { return Check(client, folder).Run(); }
 
 }

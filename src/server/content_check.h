@@ -13,6 +13,7 @@ struct ClientNames {
     Function<bool(const Text& name)> isTrigger, isFact, isPopup, isLink;
 };
 
-std::vector<std::string> FaultsOfContent(const ClientNames& client);  // each with its file and place
+// Each with its file and place; of the program's own files, unless a test has others.
+std::vector<std::string> FaultsOfContent(const ClientNames& client, const std::filesystem::path& folder = {});
 
 }

@@ -61,6 +61,7 @@ std::vector<Ref<CommodityDto>> CosmeticCommodities() {
         commodity.Key = object->Key;
         commodity.CategoryKey = object->CommodityCategory;
         commodity.Name = object->Name;
+        commodity.PluralName = object->PluralName;
         commodity.MetaData = Make<LexaroCommodityMetadata>();
         commodity.AssetBundle = commodity.MetaData->AssetBundle = object->AssetBundle;
         commodity.AssetName = commodity.MetaData->AssetName = object->AssetName;
