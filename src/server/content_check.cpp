@@ -163,12 +163,20 @@ private:
 
     // The masters' page stays shut while a currency runs that has no steps, or no words and art in features/masters.json.
     void CheckMasters(const Value& masters) {
-        auto hasChild = [&](const Value& parent, auto&& fits) {
-            return std::ranges::any_of(masters["Objects"].As<Value::List>(), [&](auto& object) { return object["ParentId"] == parent["Id"] && fits(object); });
+        auto childrenOf = [&](const Value& parent) {
+            return masters["Objects"].As<Value::List>() | std::views::filter([&](auto& object) { return object["ParentId"] == parent["Id"]; });
         };
         for (auto& currency : masters["Currencies"].As<Value::List>()) {
             const Text key = currency["Key"].ToText();
-            const bool hasSteps = hasChild(currency, [&](auto& collection) { return hasChild(collection, [](auto&) { return true; }); });
+            bool hasSteps = false;
+            for (auto& collection : childrenOf(currency)) {
+                for (auto& step : childrenOf(collection)) {
+                    hasSteps = true;
+                    if (ToJson(step["CompletionTasks"]).find(Concat('"', key, '"')) == std::string::npos) {
+                        Complain("Objects", Concat(step["Key"].ToText(), " doesn't ask for ", key));
+                    }
+                }
+            }
             if (!hasSteps) Complain("Objects", Concat("no collection with steps belongs to ", key));
             _mastersCurrencies[key];
         }
@@ -180,10 +188,17 @@ private:
         _mastersCurrencies[event["CurrentyCommodityKey"].ToText()] = true;
     }
 
+    // Who copies an entry may leave a name as it was: of two that are called alike, only one is found.
+    void CheckIsOwn(const char* kind, const Text& name, const std::string& place) {
+        if (!_taken.insert(Concat(kind, name)).second) Complain(place, Concat("another one has the ", kind, name));
+    }
+
     // A tile's art lies in a folder by its name: that of "Tile.Woods.Elm" in dlc/tiles/woods/elm.
     void CheckObject(const Value& object, const std::string& place) {
         CheckTexts(object, {"Description"}, place);
         const Text key = object["Key"].ToText();
+        CheckIsOwn("Id ", object["Id"].ToText(), place);
+        CheckIsOwn("Key ", key, place);
         if (object["CommodityCategory"].ToText() != "Tiles" || key == "Tile.Global") return;
         CheckAsset(Concat("dlc/tiles/", ToLower(Replace(key.View().substr(key.View().find('.') + 1), ".", "/")), "/lobby.ab"), "Tile", place);
     }
@@ -197,6 +212,7 @@ private:
     void CheckAlbum(const Value& album, const std::string& place) {
         auto check = [&](const char* texts, const Text& id, std::initializer_list<const char*> pictures) {
             CheckText(Concat(texts, id), place);
+            CheckIsOwn(texts, id, place);
             for (const char* picture : pictures) {
                 const auto file = Concat("pictures/collections/", picture, ToLower(id), ".svg");
                 if (!fs::exists(_folder / file)) Complain(place, Concat("content/server has no ", file));
@@ -281,6 +297,7 @@ private:
     std::string _file;
     bool _isAskedHere = false;  // by rules that the server puts, not the client
     std::set<Text> _commodities;
+    std::set<std::string> _taken;
     std::map<Text, bool> _mastersCurrencies;  // whether features/masters.json describes them
     std::vector<std::string> _faults;
 };

@@ -36,8 +36,9 @@ TEST(ContentCheck, MissesWhatOpensTheMastersPageForANewCurrency) {
         std::filesystem::remove_all(folder);
         return faults;
     };
-    const char *steps = R"([{"Id": 2, "ParentId": 1}, {"Id": 3, "ParentId": 2}])", *event = R"([{"CurrentyCommodityKey": "Medals"}])";
+    const char *steps = R"([{"Id": 2, "ParentId": 1}, {"Id": 3, "ParentId": 2, "CompletionTasks": ["Medals"]}])", *event = R"([{"CurrentyCommodityKey": "Medals"}])";
     EXPECT_THAT(faultsWith(steps, event), testing::IsEmpty());
+    EXPECT_THAT(faultsWith(R"([{"Id": 2, "ParentId": 1}, {"Id": 3, "ParentId": 2, "Key": "Oak"}])", event), testing::ElementsAre(testing::HasSubstr("Oak doesn't ask for Medals")));
     EXPECT_THAT(faultsWith(R"([{"Id": 2, "ParentId": 1}])", event), testing::ElementsAre(testing::HasSubstr("no collection with steps belongs to Medals")));
     EXPECT_THAT(faultsWith(steps, "[]"), testing::ElementsAre(testing::HasSubstr("features/masters.json: no entry has the CurrentyCommodityKey Medals")));
 }
