@@ -1,16 +1,19 @@
 #include <gtest/gtest.h>
 
 #include "app/games/api/start_match.h"
-#include "app/startup/testing.h"
+#include "app/startup/quick_typist.h"
+#include "engine/app.h"
 #include "engine/hand.h"
 #include "framework/shell/api/navigation_service.h"
 #include "framework/shell/api/popups_service.h"
+#include "match/board/testing.h"
+#include "metagame/api/profile_service.h"
 
 using namespace Lexaro;
 
 namespace {
 
-struct ByKeyboard : testing::Test, RunningGame {
+struct ByKeyboard : testing::Test, RunningMatch {
     // Tab, until the frame stands on that button.
     void TabTo(std::string_view node, Where where = Where::current()) {
         for (int presses = 0; presses < 100; ++presses) {
@@ -18,7 +21,18 @@ struct ByKeyboard : testing::Test, RunningGame {
             Frame();
             if (Sees(Concat(node, "/TabFrame"))) return;
         }
+        Shot("never-reached");
         ADD_FAILURE_AT(where.file_name(), int(where.line())) << "Tab never comes to " << node;
+    }
+    void Click(std::string_view node, Where where = Where::current()) {
+        TabTo(node, where);
+        Hand::Press(Key::Enter);
+        Wait(1);
+    }
+    void AwaitView(NavigationViews view, Where where = Where::current()) {
+        Service<INavigationService> navigation;
+        Until([&] { return navigation->Current()->View == view && !navigation->IsBusy(); }, 30, where);
+        Wait(1);
     }
 };
 
@@ -55,4 +69,95 @@ TEST_F(ByKeyboard, TheFrameScrollsAlongAndGoesWithAClick) {
     EXPECT_EQ(Hand::Obstacle("Coins2500/Buy"), "") << "it has come into sight";
     Tap("HomeTab");
     EXPECT_FALSE(Sees("TabFrame"));
+}
+
+TEST_F(ByKeyboard, ANewPlayerGoesRoundTheWholeGameAndOutAgain) {
+    WalkTheRoad();
+    Begin();
+    Await("NameField");
+    Wait(1);
+    Hand::Type("Walter");
+    Hand::Press(Key::Enter);
+    Await("ONBOARDING_play_button/Button");
+    Settle();
+    Hand::Press(Key::Enter);
+    Until([] { return Sees("Bubble/Words"); });
+    for (int words = 0; words < 2; ++words) {
+        Wait(1);
+        TypeQuickly(GameLocale::English_US, BestWord());
+        Until([] { return Manager().State() != BoardManagerStates::READY_SELF_PLAYER; });
+        AwaitTurn();
+    }
+    Until([] { return Sees("Bubble/Words"); });
+    Wait(2);
+    Hand::Press(Key::Back);  // a tip goes first
+    Wait(1);
+    EXPECT_FALSE(Sees("Bubble/Words"));
+    Hand::Press(Key::Back);
+    Wait(1);
+    Click("Button1");  // "Leave"
+    AwaitView(NavigationViews::LOBBY_HOME);
+    Await("Floating/Buttons/NextStep");
+    Wait(1);
+    Hand::Press(Key::Enter);
+    Wait(1);
+    EXPECT_FALSE(Sees("Floating/Buttons"));
+
+    Click("StoreTab");
+    AwaitView(NavigationViews::LOBBY_STORE);
+    Service<ILexaroProfileService> profile;
+    const int gems = profile->GetInventory("Gems");
+    TabTo("DailyDeal/Buy");
+    Look("keys-store");
+    Hand::Press(Key::Enter);
+    Await("Collect");
+    Wait(1);
+    Hand::Press(Key::Enter);
+    Until([&] { return !Service<IPopupsService>()->IsPopupOpen(); });
+    EXPECT_GT(profile->GetInventory("Gems"), gems);
+    Hand::Press(Key::Back);
+    AwaitView(NavigationViews::LOBBY_HOME);
+
+    Click("SettingsButton");
+    AwaitPopup("ProfileOptions");
+    Wait(1);
+    TabTo("Help");
+    Look("keys-settings");
+    Hand::Press(Key::Enter);
+    AwaitPopup("Help");
+    Wait(1);
+    Hand::Press(Key::Back);
+    Wait(1);
+    Hand::Press(Key::Back);
+    Until([&] { return !Service<IPopupsService>()->IsPopupOpen(); });
+
+    Click("PuzzleCard");
+    AwaitPopup("Intro");
+    Wait(1);
+    Hand::Press(Key::Enter);
+    AwaitPopup("DailyPuzzlePopupContent");
+    Wait(2);
+    const std::string letter = Reads("Tile0").substr(0, 1);
+    Hand::Type(letter);
+    Wait(0.5);
+    EXPECT_EQ(Reads("WordPlate/Word"), letter);
+    const int before = profile->GetInventory("Gems");
+    TabTo("HintButton/Face");
+    Look("keys-puzzle");
+    Hand::Press(Key::Enter);
+    Wait(1);
+    EXPECT_EQ(profile->GetInventory("Gems"), before - 1);
+    Hand::Type(letter);  // he writes on
+    Frame();
+    EXPECT_FALSE(Sees("TabFrame"));
+    Hand::Press(Key::Back);  // takes them back
+    Wait(0.5);
+    Hand::Press(Key::Back);
+    Until([&] { return !Service<IPopupsService>()->IsPopupOpen(); });
+    Wait(1);
+
+    Hand::Press(Key::Back);
+    Wait(1);
+    Click("Leave");
+    EXPECT_TRUE(App::Quitting());
 }

@@ -10,6 +10,7 @@
 #include "match/core/game_data.h"
 #include "rules/words/bots/bot_move_helper.h"
 #include "rules/words/bots/bot_strategies.h"
+#include "rules/words/move_generator.h"
 
 namespace Lexaro {
 
@@ -106,6 +107,20 @@ void RunningMatch::AwaitTurn(Where where) {
 void RunningMatch::GiveUp(Where where) {
     Choose({"Resign", "ConfirmResign"}, where);
     Until([] { return Board().IsGameOver(); }, 30, where);
+}
+
+Text RunningMatch::BestWord() {
+    auto& rules = Board().Rules();
+    auto& words = *rules.Dictionary->Dawg();
+    auto& layout = *rules.Classic->BoardLayout;
+    RackLetters rack;
+    for (auto& letter : rules.RackOf(Service<ILexaroGameService>()->Game()->SelfUserId)) {
+        if (const int index = Dawg::LetterToIndex(letter, words.Locale()); index >= 0) rack.push_back(index);
+    }
+    AllValidMovesFilter found(layout);
+    GenerateMoves(words, layout, rules.Classic->BoardState->FlagsBySquare(layout), rack, found);
+    const auto best = std::ranges::max_element(found.Moves, {}, &Move::score);
+    return best == found.Moves.end() ? Text("") : best->word;
 }
 
 // ---- With the pointer ----

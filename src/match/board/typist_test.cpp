@@ -4,7 +4,6 @@
 #include "framework/shell/api/popups_service.h"
 #include "match/board/match_testing.h"
 #include "platform/games/game_queries.h"
-#include "rules/words/move_generator.h"
 
 using namespace Lexaro;
 using enum BoardManagerStates;
@@ -12,20 +11,6 @@ using enum BoardManagerStates;
 namespace {
 
 struct Typist : Match {
-    // One that brings most, without blanks; or none.
-    static Text BestWord() {
-        auto& rules = Board().Rules();
-        auto& words = *rules.Dictionary->Dawg();
-        auto& layout = *rules.Classic->BoardLayout;
-        RackLetters rack;
-        for (auto& letter : rules.RackOf(OwnUserId())) {
-            if (const int index = Dawg::LetterToIndex(letter, words.Locale()); index >= 0) rack.push_back(index);
-        }
-        AllValidMovesFilter found(layout);
-        GenerateMoves(words, layout, rules.Classic->BoardState->FlagsBySquare(layout), rack, found);
-        const auto best = std::ranges::max_element(found.Moves, {}, &Move::score);
-        return best == found.Moves.end() ? Text("") : best->word;
-    }
     static std::vector<Text> OwnWords() {
         std::vector<Text> words;
         for (auto& turn : Service<ILexaroTurnService>()->Turns()) {

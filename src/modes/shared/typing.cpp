@@ -14,6 +14,7 @@ Connection OnTyped(Node& node, Function<void(const Keystroke&)> press, Node* pla
     return PriorityEvents<KeystrokeEvent>::RegisterHighestPriority([view = Weak(&node), place = Weak(place ? place : &node),
                                                                     press = std::move(press)](KeystrokeEvent& event) {
         if (!view || !place || !place->ActiveInHierarchy() || !KeyReaches(event.Keystroke, *view, *place)) return;
+        if (event.Keystroke.key == Key::Tab) return;  // it leads a frame to the buttons
         event.stopPropagation = true;
         Keystroke key = event.Keystroke;
         if (key.text.Empty()) return press(key);
