@@ -24,21 +24,39 @@ TEST(ContentCheck, RefusesNamesThatNobodyKnows) {
     }
 }
 
-TEST(ContentCheck, MissesWhatOpensTheMastersPageForANewCurrency) {
+// Of a few files that stand where content/server does; all names are known.
+static std::vector<std::string> FaultsOf(const std::map<std::string, std::string>& files) {
     CommonServiceFactory::Register<IClock, Clock>();
     CommonServiceFactory::Register<ISettings, Server::ServerSettings>();
+    const auto folder = std::filesystem::temp_directory_path() / Concat("content-", getpid());
+    for (auto& [name, text] : files) WriteFile(folder / name, text);
     auto any = [](auto&...) { return true; };
-    const auto folder = std::filesystem::temp_directory_path() / Concat("masters-", getpid());
-    auto faultsWith = [&](const char* objects, const char* features) {
-        WriteFile(folder / "masters.json", Concat(R"({"Currencies": [{"Id": 1, "Key": "Medals"}], "Objects": )", objects, '}'));
-        WriteFile(folder / "features/masters.json", features);
-        const auto faults = Server::FaultsOfContent({any, any, any, any, any, any}, folder);
-        std::filesystem::remove_all(folder);
-        return faults;
+    const auto faults = Server::FaultsOfContent({any, any, any, any, any, any}, folder);
+    std::filesystem::remove_all(folder);
+    return faults;
+}
+
+TEST(ContentCheck, MissesWhatOpensTheMastersPageForANewCurrency) {
+    const std::string step = R"({"Id": 3, "ParentId": 2, "Key": "Oak", "CompletionTasks": ["Medals"]})", event = R"([{"CurrentyCommodityKey": "Medals"}])";
+    const struct {
+        std::string steps, events;
+        const char* fault;
+    } cases[] = {
+        {step, event, nullptr},
+        {step, "[]", "features/masters.json: no entry has the CurrentyCommodityKey Medals"},
+        {R"({"Id": 3, "ParentId": 2, "Key": "Oak"})", event, "Oak doesn't ask for Medals"},
+        {"{}", event, "no collection with steps belongs to Medals"},
     };
-    const char *steps = R"([{"Id": 2, "ParentId": 1}, {"Id": 3, "ParentId": 2, "CompletionTasks": ["Medals"]}])", *event = R"([{"CurrentyCommodityKey": "Medals"}])";
-    EXPECT_THAT(faultsWith(steps, event), testing::IsEmpty());
-    EXPECT_THAT(faultsWith(R"([{"Id": 2, "ParentId": 1}, {"Id": 3, "ParentId": 2, "Key": "Oak"}])", event), testing::ElementsAre(testing::HasSubstr("Oak doesn't ask for Medals")));
-    EXPECT_THAT(faultsWith(R"([{"Id": 2, "ParentId": 1}])", event), testing::ElementsAre(testing::HasSubstr("no collection with steps belongs to Medals")));
-    EXPECT_THAT(faultsWith(steps, "[]"), testing::ElementsAre(testing::HasSubstr("features/masters.json: no entry has the CurrentyCommodityKey Medals")));
+    for (auto& [steps, events, fault] : cases) {
+        const auto masters = Concat(R"({"Currencies": [{"Id": 1, "Key": "Medals"}], "Objects": [{"Id": 2, "ParentId": 1}, )", steps, "]}");
+        const auto faults = FaultsOf({{"masters.json", masters}, {"features/masters.json", events}});
+        if (fault) EXPECT_THAT(faults, testing::ElementsAre(testing::HasSubstr(fault)));
+        else EXPECT_THAT(faults, testing::IsEmpty());
+    }
+}
+
+TEST(ContentCheck, RefusesACopyThatHasKeptItsName) {
+    const std::string tile = R"({"Id": 1, "Key": "Oak", "MetagameObjectType": "Tile"})";
+    EXPECT_THAT(FaultsOf({{"cosmetics.json", Concat(R"({"Objects": [)", tile, ", ", tile, "]}")}}),
+                testing::ElementsAre(testing::HasSubstr("Objects[1]: another one has the Id 1"), testing::HasSubstr("another one has the Key Oak")));
 }
