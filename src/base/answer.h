@@ -23,7 +23,7 @@ public:
     Answer() = default;  // nobody waits: calling it does nothing
     Answer(std::nullptr_t) {}
     template <class F>
-        requires(!std::same_as<std::decay_t<F>, Answer> && std::is_invocable_v<std::decay_t<F>&, Args...>)
+        requires(!std::same_as<std::decay_t<F>, Answer> && CallableFor<std::decay_t<F>, void, Args...>)
     Answer(F&& f) : _function(std::forward<F>(f)) {}
 
     Answer(Answer&& other) noexcept : _function(std::exchange(other._function, nullptr)) {}

@@ -8,6 +8,10 @@ namespace Base {
 template <class Signature>
 class Function;
 
+// Whether an F can be called with Args, for an R. It's asked of each lambda: the plain call first, which costs the compiler least.
+template <class F, class R, class... Args>
+concept CallableFor = (std::is_void_v<R> && requires(F& f, Args&&... args) { f(static_cast<Args&&>(args)...); }) || std::is_invocable_r_v<R, F&, Args...>;
+
 // What functions of all signatures have in common.
 class AnyFunction {
 public:
@@ -44,7 +48,7 @@ public:
     Function(Function&&) noexcept = default;
     Function& operator=(Function&&) noexcept = default;
     template <class F>
-        requires(!std::same_as<std::decay_t<F>, Function> && std::is_invocable_r_v<R, std::decay_t<F>&, Args...>)
+        requires(!std::same_as<std::decay_t<F>, Function> && CallableFor<std::decay_t<F>, R, Args...>)
     Function(F&& f) {
         using Callable = std::decay_t<F>;
         if constexpr (requires { f == nullptr; }) {

@@ -24,7 +24,7 @@ void Destroy(void* object) { static_cast<T*>(object)->~T(); }
 template <class T>
 consteval auto Destroyer() -> void (*)(void*) {
     static_assert(alignof(T) <= alignof(Counts), "the counts before it would move it out of line");
-    if constexpr (std::is_trivially_destructible_v<T>) return nullptr;
+    if constexpr (__is_trivially_destructible(T)) return nullptr;  // the compiler's own: std's takes it twenty types
     else return &Destroy<T>;
 }
 

@@ -15,7 +15,7 @@ public:
     Action() = default;
     Action(std::nullptr_t) {}
     template <class F>
-        requires(!std::same_as<std::decay_t<F>, Action> && std::is_invocable_v<std::decay_t<F>&, Args...>)
+        requires(!std::same_as<std::decay_t<F>, Action> && CallableFor<std::decay_t<F>, void, Args...>)
     Action(F&& call) : _call(Make<Function<void(Args...)>>(std::forward<F>(call))) {}
     template <class C, class D>
         requires std::derived_from<C, D>
