@@ -7,6 +7,7 @@
 #include "metagame/api/dynamic_content_rule_service.h"
 #include "metagame/api/level_up_service.h"
 #include "metagame/api/profile_service.h"
+#include "metagame/api/records/settings.h"
 #include "metagame/api/triggers.h"
 #include "platform/foundation/common_service_factory.h"
 
@@ -49,6 +50,11 @@ static constexpr struct {
 Ref<DynamicGamePopupConfig> LockedFeaturePopupContent::ConfigFor(FeatureLocks feature) {
     auto* popup = std::ranges::find(lockedPopups, feature, [](auto& row) { return row.feature; });
     return popup == std::end(lockedPopups) ? nullptr : Make<DynamicGamePopupConfig>(popup->asset, popup->archive);
+}
+
+Ref<PopupConfig> LockedFeaturePopupContent::WhileLocked(FeatureLocks feature) {
+    if (!Settings::LevelLocksHold() || !Service<ILevelUpService>()->CheckFeatureLocked(feature)) return nullptr;
+    return ConfigFor(feature);
 }
 
 void LockedFeaturePopupContent::NameForRules() {

@@ -33,6 +33,7 @@ public:
 class LockedFeaturePopupContent final : public DynamicGamePopupContent {
 public:
     static Ref<DynamicGamePopupConfig> ConfigFor(FeatureLocks feature);  // null for one that has no such popup
+    static Ref<PopupConfig> WhileLocked(FeatureLocks feature);  // instead of its page, for links that come early; null once it is open
     static void NameForRules();
 
     static void Describe(PartFields& f);

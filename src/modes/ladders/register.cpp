@@ -99,11 +99,11 @@ static void RegisterLadderServices() {
 
     Service<GlobalPopupManager> router;
     router->AddPopup(POPUP_DUELS_MATCH_START, [](auto&) -> Ref<PopupConfig> {  // links come early, too
-        if (TheDuels()->IsLocked()) return LockedFeaturePopupContent::ConfigFor(FeatureLocks::DUELS);
+        if (auto locked = LockedFeaturePopupContent::WhileLocked(FeatureLocks::DUELS)) return locked;
         return Make<DuelsMatchStartPopup::Config>();
     });
     router->AddPopup(POPUP_LOBBY_GAUNTLET, [](auto& nav) -> Ref<PopupConfig> {
-        if (TheGauntlet()->IsLocked()) return LockedFeaturePopupContent::ConfigFor(FeatureLocks::GAUNTLET);
+        if (auto locked = LockedFeaturePopupContent::WhileLocked(FeatureLocks::GAUNTLET)) return locked;
         return TheGauntlet()->CreateLobbyPopupConfig(nav.Id == GauntletLobbyPopup::FROM_CAROUSEL);
     });
     router->AddPopup(POPUP_HOW_TO_PLAY_GAUNTLET, [](auto&) { return GauntletNotice("HowToPlay"); });
