@@ -313,6 +313,17 @@ static bool AreTablesMixedUp(SqliteFile& file) try {
     return false;
 }
 
+// A copy is made at each start. So no file is older than its copy; nor is it a newer program's if the copy is this one's: then its
+// version is what the disk has damaged, and nobody could open it.
+static void MendVersion(const fs::path& file, const fs::path& copy) try {
+    if (!fs::exists(file) || !fs::exists(copy)) return;
+    SqliteFile opened(file);
+    auto version = [](SqliteFile of) { return of.Run("PRAGMA user_version")[0][0].To<int>(); };
+    const int own = version(opened), before = version(SqliteFile(copy)), newest = int(std::size(steps));
+    if (own < before || (own > newest && before == newest)) opened.Run(Concat("PRAGMA user_version = ", before).c_str());
+} catch (const IoError&) {  // there is more to be mended
+}
+
 // What never changes in a database's first bytes. With another bit there nothing of it could be read.
 static void RenewHead(const fs::path& damaged, const fs::path& fresh) {
     static constexpr std::pair<int, int> Lasting[] = {{0, 24}, {44, 4}, {56, 4}};  // its name and form, the form of its tables, of its texts
@@ -369,6 +380,7 @@ static bool IsNewer(const fs::path& file, const fs::path& copy) {
 
 Repair RepairDatabase(const fs::path& file, bool isDamaged, const std::function<void(const fs::path& fresh)>& prepare) {
     const fs::path copy = CopyOf(file), fresh = file.string() + ".new";
+    MendVersion(file, copy);
     const bool isThere = fs::exists(file);
     isDamaged = isThere ? isDamaged && !OnlyIndexesWereDamaged(file) : isDamaged || fs::exists(Aside(file));
     if (!isDamaged && HasAccounts(file)) return Repair::NotNeeded;

@@ -473,6 +473,21 @@ TEST_F(KeptGames, ADamagedIndexCostsItsTableNothing) {
     EXPECT_EQ(SqliteFile(file).Run("SELECT 1 FROM favorites WHERE other = ?", {Friend}).size(), 1u);
 }
 
+TEST_F(KeptGames, ADamagedVersionShutsNobodyOut) {
+    { Database(file).Run("INSERT INTO accounts (id) VALUES (7)"); }
+    Server::CopyDatabase(file);
+    const int version = SqliteFile(file).Run("PRAGMA user_version")[0][0].To<int>();
+    for (int damaged : {0, version + 4}) {
+        SqliteFile(file).Run(Concat("PRAGMA user_version = ", damaged).c_str());
+        EXPECT_EQ(Server::RepairDatabase(file, false), Repair::NotNeeded);
+        EXPECT_EQ(Database(file).Run("SELECT id FROM accounts").size(), 1u) << damaged;
+    }
+    // What a newer program has played on has its copy, too.
+    for (auto* of : {"", ".copy"}) SqliteFile(file.string() + of).Run(Concat("PRAGMA user_version = ", version + 4).c_str());
+    EXPECT_EQ(Server::RepairDatabase(file, false), Repair::NotNeeded);
+    EXPECT_THROW(Database{file}, IoError);
+}
+
 // SQLite sees nothing wrong with it before it is read.
 TEST_F(KeptGames, ADamagedIndexKeepsNoServerFromStarting) {
     constexpr int User = 0x01020304;
