@@ -196,7 +196,6 @@ TEST_F(Quests, AFinishedOneOpensNotOverThePageWhereItsCardHasItsOwnCollect) {
 
 TEST_F(Quests, TheNewsOfAPrizeGoesOnceItIsCollectedFromItsCard) {
     Start();
-    EarnStarsFor(FeatureLocks::QUEST_TOASTS);
     Until([&] { return quests->HasQuest("300"); });
     Service<INavigationService>()->Navigate(NavigationViews::LOBBY_CHALLENGES);
     const int64_t day = Clock::Instance()->ServerTime().Ticks() / TimeSpan::PerDay;
@@ -212,7 +211,6 @@ TEST_F(Quests, TheNewsOfAPrizeGoesOnceItIsCollectedFromItsCard) {
 
 TEST_F(Quests, TasksDoneBeforeThePlayerHearsOfThemAreOnePieceOfNews) {
     Start();
-    EarnStarsFor(FeatureLocks::QUEST_TOASTS);
     Until([&] { return quests->HasQuest("200"); });
     Service<IToastService> toasts;
     toasts->SetPaused(true);
