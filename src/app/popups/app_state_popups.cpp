@@ -4,19 +4,30 @@
 #include "framework/mvvm/main.h"
 #include "framework/shell/api/navigation_service.h"
 #include "framework/shell/api/popup.h"
+#include "modes/api/arena_models.h"
+#include "modes/api/arena_service.h"
 #include "modes/api/blitz_clocks.h"
+#include "platform/foundation/clock.h"
 #include "sdk/core/core_api.h"
 #include "sdk/core/service_factory.h"
 
 namespace Lexaro {
 
-bool MayRunOutOfTime() {
+static bool IsMatchRunning() {
     Service<IBlitzService> blitz;
     return blitz->IsTimePressing() || !blitz->GamesAgainstTime().empty();
 }
 
+static bool IsRoundRunning() {
+    const auto now = Clock::Instance()->ServerTime();
+    return std::ranges::any_of(Service<ILexaroArenaService>()->GetRooms(), [now](auto& room) { return room->RoundExpiresOn > now; });
+}
+
+bool MayRunOutOfTime() { return IsMatchRunning() || IsRoundRunning(); }
+
 QuitAppPopupContent::Config::Config()
-    : PopupConfig("QuitAppPopupContent", "globals/prefabs.ab"), Message(MayRunOutOfTime() ? "QUIT_APP_TIME"_text : "QUIT_APP_TEXT"_text) {}
+    : PopupConfig("QuitAppPopupContent", "globals/prefabs.ab"),
+      Message(IsMatchRunning() ? "QUIT_APP_TIME"_text : IsRoundRunning() ? "QUIT_APP_CLOCK"_text : "QUIT_APP_TEXT"_text) {}
 
 void QuitAppPopupContent::Fields(ObservableBinder& binder) {
     FIELDS(binder, _message);

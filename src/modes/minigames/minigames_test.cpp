@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "app/popups/api/app_state_popups.h"
 #include "app/startup/quick_typist.h"
 #include "engine/display.h"
 #include "engine/hand.h"
@@ -398,6 +399,7 @@ TEST_F(Minigames, TilesAreTappedAndDraggedFromTheReelsAndARoundIsRejoinedWithIts
     Look("reels-6-home");
     Tap("ArenasTab");
     Await("Arena2/Go/GoOn");
+    EXPECT_EQ(QuitAppPopupContent::Config().Message, "QUIT_APP_CLOCK"_text);
     Tap("Arena2");
     Until([] { return Reads("Enter") == "Continue"; });
     Tap("Enter");

@@ -12,7 +12,7 @@ public:
     };
 };
 
-// A match doesn't wait for him, wherever he is: his clock runs, or will as soon as the other has played.
+// A match or a round doesn't wait for him, wherever he is: his clock runs, or will as soon as the other has played.
 bool MayRunOutOfTime();
 
 class QuitAppPopupContent : public PopupContent {
