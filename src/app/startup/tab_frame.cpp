@@ -10,6 +10,7 @@
 #include "framework/binders/key_tap.h"
 #include "framework/binders/touch_manager.h"
 #include "framework/mvvm/keystroke_event.h"
+#include "framework/mvvm/main.h"
 #include "framework/shell/api/popups_service.h"
 
 namespace Lexaro {
@@ -47,9 +48,22 @@ void TabFrame::OnCreated() {
 }
 
 void TabFrame::OnTick() {
+    LeaveField();
     if (!_frame) return;
     const bool isClick = std::ranges::any_of(Input::Events(), [](auto& e) { return e.kind == Input::Event::Down && e.pointer == Input::Mouse; });
     if (isClick || Service<IPopupsService>()->PopupCount() != _popups) Hide();  // one Enter too many must not buy again
+}
+
+// One that is written in keeps all keys. Tab leads from it to the popup's next one, and from the only one on to the buttons.
+void TabFrame::LeaveField() {
+    auto* field = EventSystem::Selected();
+    if (!field) return;
+    const bool hasStayed = _at == field->node;
+    _at = field->node;
+    const auto tab = std::ranges::find(Input::Keystrokes(), Key::Tab, &Keystroke::key);
+    if (!hasStayed || tab == Input::Keystrokes().end() || !field->node->IsBelow(*Main::Instance()->popupsCanvas)) return;
+    EventSystem::Select(nullptr);
+    Go(tab->shift);
 }
 
 void TabFrame::Hide() {

@@ -13,6 +13,7 @@ public:
     void OnTick() override;
 
 private:
+    void LeaveField();
     void Go(bool back);
     void Hide();
 

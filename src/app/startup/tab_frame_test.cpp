@@ -7,6 +7,7 @@
 #include "framework/shell/api/navigation_service.h"
 #include "framework/shell/api/popups_service.h"
 #include "match/board/testing.h"
+#include "metagame/api/profile_model.h"
 #include "metagame/api/profile_service.h"
 
 using namespace Lexaro;
@@ -77,6 +78,12 @@ TEST_F(ByKeyboard, ANewPlayerGoesRoundTheWholeGameAndOutAgain) {
     Await("NameField");
     Wait(1);
     Hand::Type("Walter");
+    Click("Known");
+    AwaitPopup("EmailAccountPopupContent");
+    Wait(1);
+    Hand::Press(Key::Back);
+    Await("NameField");
+    Wait(1);
     Hand::Press(Key::Enter);
     Await("ONBOARDING_play_button/Button");
     Settle();
@@ -106,6 +113,7 @@ TEST_F(ByKeyboard, ANewPlayerGoesRoundTheWholeGameAndOutAgain) {
     Click("StoreTab");
     AwaitView(NavigationViews::LOBBY_STORE);
     Service<ILexaroProfileService> profile;
+    EXPECT_EQ(profile->Self()->DisplayName(), "Walter");
     const int gems = profile->GetInventory("Gems");
     TabTo("DailyDeal/Buy");
     Look("keys-store");
