@@ -75,11 +75,12 @@ void GameDataService::Listen() {
     _connections += DomainEvents::RegisterDomainEventHandler<ApplicationPauseEvent>([this](auto& event) {
         if (!event.IsPaused) Refresh();
     });
-    _connections += DomainEvents::RegisterDomainEventHandler<NewsMissedEvent>([this](auto&) {
+    auto refreshAnew = [this](auto&) {
         _isListOvertaken = bool(_refreshTimeout);
         Refresh();
-    });
-    _connections += DomainEvents::RegisterDomainEventHandler<ServerDateMovedEvent>([this](auto&) { Refresh(); });  // their clocks have, too
+    };
+    _connections += DomainEvents::RegisterDomainEventHandler<NewsMissedEvent>(refreshAnew);
+    _connections += DomainEvents::RegisterDomainEventHandler<ServerDateMovedEvent>(refreshAnew);  // their clocks have, too
     _connections += DomainEvents::RegisterDomainEventHandler<ClearCacheEvent>([this](auto&) { ClearGames(); });
     _connections += DomainEvents::RegisterDomainEventHandler<RefreshCacheEvent>([this](auto&) {
         ClearGames();
