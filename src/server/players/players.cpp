@@ -42,8 +42,9 @@ void NoteSeen(Call& call) {
 }
 
 std::optional<DateTime> LastVisit(Database& database) {
-    // A damaged one may be any; and with a damaged index no server would ever start.
-    const auto seen = database.Run("SELECT max(seen) FROM presence NOT INDEXED WHERE seen BETWEEN 0 AND ?", {DateTime::MaxTicks})[0][0];
+    // The moment after it: whoever was the last to be here hasn't come again when the clock goes on from there. A damaged one may be
+    // any; and with a damaged index no server would ever start.
+    const auto seen = database.Run("SELECT max(seen) + 1 FROM presence NOT INDEXED WHERE seen >= 0 AND seen < ?", {DateTime::MaxTicks})[0][0];
     return seen.None() ? std::nullopt : std::optional(DateTime(seen.To<int64_t>(), DateTimeKind::Utc));
 }
 
