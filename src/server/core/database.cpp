@@ -7,6 +7,7 @@
 #include <fstream>
 
 #include "base/files.h"
+#include "base/strings.h"
 #include "platform/foundation/log.h"
 #include "rules/triggers/event_tables.h"
 #include "server/api/server_process.h"

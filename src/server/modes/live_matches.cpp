@@ -7,6 +7,7 @@
 #include "platform/foundation/api/records/game_lists.h"
 #include "platform/foundation/clock.h"
 #include "platform/foundation/errors.h"
+#include "rules/play/api/records/data_parcel.h"
 #include "rules/play/api/records/game_requests.h"
 #include "server/core/router.h"
 #include "server/games/game_store.h"
