@@ -321,6 +321,7 @@ static void MendVersion(const fs::path& file, const fs::path& copy) try {
     SqliteFile opened(file);
     auto version = [](SqliteFile of) { return of.Run("PRAGMA user_version")[0][0].To<int>(); };
     const int own = version(opened), before = version(SqliteFile(copy)), newest = int(std::size(steps));
+    if (before > newest) return;  // there is a newer program, or the copy's own is what is damaged
     if (own < before || (own > newest && before == newest)) opened.Run(Concat("PRAGMA user_version = ", before).c_str());
 } catch (const IoError&) {  // there is more to be mended
 }

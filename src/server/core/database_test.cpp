@@ -482,6 +482,9 @@ TEST_F(KeptGames, ADamagedVersionShutsNobodyOut) {
         EXPECT_EQ(Server::RepairDatabase(file, false), Repair::NotNeeded);
         EXPECT_EQ(Database(file).Run("SELECT id FROM accounts").size(), 1u) << damaged;
     }
+    SqliteFile(file.string() + ".copy").Run(Concat("PRAGMA user_version = ", version + 4).c_str());
+    EXPECT_EQ(Server::RepairDatabase(file, false), Repair::NotNeeded);
+    EXPECT_EQ(Database(file).Run("SELECT id FROM accounts").size(), 1u) << "only the copy's is damaged";
     // What a newer program has played on has its copy, too.
     for (auto* of : {"", ".copy"}) SqliteFile(file.string() + of).Run(Concat("PRAGMA user_version = ", version + 4).c_str());
     EXPECT_EQ(Server::RepairDatabase(file, false), Repair::NotNeeded);
