@@ -613,6 +613,16 @@ TEST_F(Match, AMissingLetterIsNamedAndLeavesTheWordAsItLies) {
     AwaitState(TILES_ANIMATE);
 }
 
+TEST_F(Match, OfAWordThatAHandHasLaidNothingIsSaidButWhatIsWrongWithIt) {
+    ShowSeal(*this, {"p", "r", "i", "e", "y", "s", "i"});
+    TypeLetters(*this, "q");
+    EXPECT_EQ(RefusedLetter(), "Q");
+    Lay("p", 14 * 15 + 14);
+    Tap("Play"), Wait(0.5);
+    EXPECT_EQ(RefusedLetter(), "");
+    EXPECT_EQ(Manager().PlayedTurn()->PlayWordStatus, PlayWordStatus::ERROR_NOT_BUILT_FROM_EXISTING_LETTERS);
+}
+
 TEST_F(Match, AWordThatRanIntoTheEdgeComesAlongWhole) {
     const struct {
         std::vector<Text> rack;

@@ -182,7 +182,7 @@ void TurnActions::GamePlayAttempt(BoardGameplayAttemptFlags flags) {
 Routine TurnActions::Submit(BoardGameplayAttemptFlags flags) {
     _manager.Board.Tiles.CancelDrag();  // what is in the hand belongs to the word or not, but doesn't hang in between
     auto turn = TryAsItLies();
-    if (!MayBeSubmitted(*turn) && _manager.Typing.NameMissing()) co_return;
+    if (!MayBeSubmitted(*turn) && turn->Typed && _manager.Typing.NameMissing()) co_return;  // a hand may have laid another word since
     WordPlayedEvent::Raise(turn->PlayWordStatus);
     if (turn->PlayWordStatus == PlayWordStatus::ERROR_NO_TILES) co_return _manager.Panels.ShowInvalidPlay();
     const auto hold = _manager.Hold();
