@@ -58,6 +58,7 @@ void TabFrame::OnTick() {
 void TabFrame::LeaveField() {
     auto* field = EventSystem::Selected();
     if (!field) return;
+    Hide();  // or Enter would lead back into the field, in place of on from it
     const bool hasStayed = _at == field->node;
     _at = field->node;
     const auto tab = std::ranges::find(Input::Keystrokes(), Key::Tab, &Keystroke::key);
