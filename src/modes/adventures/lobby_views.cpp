@@ -257,7 +257,7 @@ static void RegisterAdventuresServices() {
 
     Service<GlobalPopupManager> router;
     router->AddPopup(NavigationViews::POPUP_ADVENTURES_LOBBY, [](auto&) -> Ref<PopupConfig> {
-        if (auto locked = LockedFeaturePopupContent::WhileLocked(FeatureLocks::ADVENTURES)) return locked;
+        if (auto locked = LockedFeaturePopupContent::WhileLocked(FeatureLocks::ADVENTURES); locked && TheAdventures()->IsConfigEnabled()) return locked;
         return TheAdventures()->GetLobbyPopupConfig();
     });
     router->AddPopup(NavigationViews::POPUP_ADVENTURES_BOOST_INFO, [](auto&) { return AdventuresNotice::BoostInfo(); });

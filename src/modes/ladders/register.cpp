@@ -103,7 +103,7 @@ static void RegisterLadderServices() {
         return Make<DuelsMatchStartPopup::Config>();
     });
     router->AddPopup(POPUP_LOBBY_GAUNTLET, [](auto& nav) -> Ref<PopupConfig> {
-        if (auto locked = LockedFeaturePopupContent::WhileLocked(FeatureLocks::GAUNTLET)) return locked;
+        if (auto locked = LockedFeaturePopupContent::WhileLocked(FeatureLocks::GAUNTLET); locked && TheGauntlet()->IsConfigEnabled()) return locked;
         return TheGauntlet()->CreateLobbyPopupConfig(nav.Id == GauntletLobbyPopup::FROM_CAROUSEL);
     });
     router->AddPopup(POPUP_HOW_TO_PLAY_GAUNTLET, [](auto&) { return GauntletNotice("HowToPlay"); });

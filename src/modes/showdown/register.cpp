@@ -34,7 +34,7 @@ static void RegisterShowdownServices() {
     Service<IFeatureCoordinator>()->SetFeatureService(FeatureName::SHOWDOWN, service,
         {.IsOn = Settings::ShowdownFeatureEnabled, .Name = "showdown", .Lock = FeatureLocks::SHOWDOWN});
     Service<GlobalPopupManager>()->AddPopup(NavigationViews::POPUP_SHOWDOWN_EVENT_LOBBY, [](auto&) -> Ref<PopupConfig> {
-        if (auto locked = LockedFeaturePopupContent::WhileLocked(FeatureLocks::SHOWDOWN)) return locked;
+        if (auto locked = LockedFeaturePopupContent::WhileLocked(FeatureLocks::SHOWDOWN); locked && TheShowdown()->FeatureEnabled()) return locked;
         return TheShowdown()->CreateEventLobbyPopupConfig(ShowdownEntrance::DynamicPopup);
     });
     Service<GameCardKinds> kinds;
