@@ -1,5 +1,6 @@
 #include "match/summary/match_summary_service.h"
 
+#include "app/games/start/end_game.h"
 #include "app/popups/api/toasts.h"
 #include "education/api/education_service.h"
 #include "match/core/api/game_modes.h"
@@ -106,6 +107,7 @@ void MatchSummaryService::OnRematchGameCreated(const Ref<GameDetailDto>& game, c
         return;
     }
     _turns->SaveTurn(game->GameId, "0");
+    AcceptGame(game->GameId);  // both may have asked for it
     if (onSuccess) onSuccess(game);
     _routines.Start(Enter(game));
 }

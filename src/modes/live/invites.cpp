@@ -1,5 +1,6 @@
 #include "modes/live/invites.h"
 
+#include "app/games/start/end_game.h"
 #include "app/popups/api/error_popups.h"
 #include "framework/shell/api/navigation_service.h"
 #include "framework/shell/api/popups_service.h"
@@ -14,11 +15,7 @@
 #include "platform/foundation/clock.h"
 #include "platform/foundation/errors.h"
 #include "platform/games/api/game_data_service.h"
-#include "platform/games/api/records/game_routes.h"
-#include "platform/network/harbix_network_request_factory.h"
 #include "rules/play/api/records/game.h"
-#include "rules/play/api/records/game_flow_actions.h"
-#include "rules/play/api/records/game_requests.h"
 
 namespace Lexaro {
 
@@ -168,17 +165,8 @@ void LiveInvites::ShowHeld() {
 
 // ---- Answering ----
 
-// The server is told at once: who leaves before his first word has accepted all the same.
-static void TellThatHeAccepts(const Text& gameId) {
-    const auto game = Service<IGameDataService>()->GetGameById(gameId);
-    if (game && game->Status != GameStatus::Requested) return;
-    auto turn = Make<ProcessEventsRequest>();
-    turn->Actions.emplace_back(Make<AcceptGameAction>())->UserId = Service<ILexaroProfileService>()->Self()->UserId;
-    Service<INetworkRequestService>()->SendNetworkRequest(Api::TakeTurn(turn, gameId), nullptr);
-}
-
 void LiveInvites::AcceptAtBoard(const Invite& invite) {
-    TellThatHeAccepts(invite->GameId);
+    AcceptGame(invite->GameId);
     _live.AcceptedGameId = invite->GameId;
     Service<INavigationService>()->Navigate(NavigationViews::GAME_LEXARO, invite->GameId, [self = Weak(this), invite](bool arrived) {
         if (!self) return;
@@ -219,6 +207,7 @@ void LiveInvites::OnTaken(const Ref<Error>& error) {
 }
 
 void LiveInvites::Clear(const Text& gameId, bool accepted) {
+    if (accepted) AcceptGame(gameId);  // also one that the search for somebody to play with has begun
     _live.Connection.AnswerInvite(gameId, accepted);
     std::erase_if(_pending, [&](auto& invite) { return invite->GameId == gameId; });
 }

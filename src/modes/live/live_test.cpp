@@ -10,6 +10,7 @@
 #include "framework/shell/api/toast_service.h"
 #include "framework/shell/api/trigger_service.h"
 #include "match/board/testing.h"
+#include "match/core/api/turn_service.h"
 #include "metagame/api/profile_service.h"
 #include "modes/api/records/live_pvp.h"
 #include "modes/live/live_service.h"
@@ -537,6 +538,43 @@ TEST_F(LiveTest, WhoHasAskedForTheRematchThatTheOtherBeginsIsNotAskedAgainNorToS
     EXPECT_TRUE(!played || PlayerOf(*GetParcel<ClassicLexaroDataParcel>(played->Data), OwnUserId())->SeenGameResults);
     Wait(6);
     EXPECT_EQ(begun, 1);
+}
+
+TEST_F(LiveTest, WhoPlaysLiveOrTakesTheRematchHasAcceptedTheMatch) {
+    const LivePerson ben("Benedikt");
+    auto isAccepted = [&](const Text& id) {
+        const auto match = ben.Get<GameDetailDto>(Concat("hxgame/", id));
+        return PlayerOf(*GetParcel<ClassicLexaroDataParcel>(match->Data), OwnUserId())->Status == LexaroPlayerStatus::Play;
+    };
+    auto challenge = [&](const Text& after) {
+        LexaroGameCreateRequest match;
+        match.GameMode = ::Lexaro::GameMode::MODERN;
+        match.GameIdToRematch = after;
+        match.SetOpponentUserId(OwnUserId());
+        const Text id = ben.Post<GameDetailDto>("hxgame", match)->GameId;
+        Until([&] { return bool(Service<IGameDataService>()->GetGameById(id)); });
+        EXPECT_FALSE(isAccepted(id));
+        return id;
+    };
+    const Text first = challenge({});
+    Service<ILexaroTurnService>()->SaveTurn(first, "0");  // as the search for somebody to play with leads there
+    Enter(first);
+    Invite(ben, first);
+    ben.Open(first);
+    AwaitLive(LivePVPState::CONNECTED);
+    Until([&] { return isAccepted(first); }, 5);
+
+    ProcessEventsRequest end;
+    end.Actions.emplace_back(Make<ResignAction>())->UserId = OwnUserId();  // the winner
+    ASSERT_FALSE(ben.Failure(HttpMethod::Post, Concat("hxgame/", first), Server::Pack(end)));
+    Until([] { return Sees("Skip") || Sees("Rematch"); });
+    if (Sees("Skip")) Tap("Skip");
+    Await("Rematch");
+    const Text next = challenge(first);
+    Until([] { return Reads("Rematch") == "Accept rematch"; });
+    Tap("Rematch");
+    Until([&] { return IsOnBoard() && Match().GameId == next; });
+    Until([&] { return isAccepted(next); }, 5);
 }
 
 TEST_F(LiveTest, ARematchGoesOnLiveAlsoWhenTheOtherIsLongInBeginningIt) {

@@ -1,13 +1,21 @@
 #include "app/games/start/end_game.h"
 
 #include "match/core/api/dictionary_service.h"
+#include "platform/foundation/api/records/game_lists.h"
 #include "platform/foundation/clock.h"
 #include "platform/foundation/common_service_factory.h"
 #include "platform/games/api/game_data_service.h"
+#include "platform/games/api/records/game_routes.h"
 #include "platform/games/game_queries.h"
+#include "platform/network/harbix_network_request_factory.h"
+#include "rules/play/api/records/classic_parcels.h"
+#include "rules/play/api/records/data_parcel.h"
+#include "rules/play/api/records/game_flow_actions.h"
 #include "rules/play/api/records/game_over_actions.h"
+#include "rules/play/api/records/game_requests.h"
 #include "rules/play/api/records/player_actions.h"
 #include "rules/play/game_progress_manager.h"
+#include "rules/play/rack_tiles.h"
 
 namespace Lexaro {
 
@@ -20,6 +28,19 @@ static void WithRules(Ref<GameDetailDto> game, Function<void(HxGameProgressManag
         rules.Init(words);
         use(rules);
     });
+}
+
+// Whoever has begun it, or has answered already, owes no answer.
+void AcceptGame(const Text& gameId) {
+    const auto game = Service<IGameDataService>()->GetGameById(gameId);
+    const auto own = game ? PlayerOf(*GetParcelOrFail<ClassicLexaroDataParcel>(game->Data), OwnUserId()) : nullptr;
+    if (game && (!own || own->Status != LexaroPlayerStatus::Pending || game->Players.front()->UserId == OwnUserId())) return;
+    auto turn = Make<ProcessEventsRequest>();
+    turn->Actions.emplace_back(Make<AcceptGameAction>())->UserId = OwnUserId();
+    Service<INetworkRequestService>()->SendNetworkRequest(Api::TakeTurn(turn, gameId), nullptr);
+    if (!game) return;
+    own->Status = LexaroPlayerStatus::Play;
+    game->Status = GameStatus::Playing;
 }
 
 void DeclineGame(Ref<GameDetailDto> game, Answer<bool> posted) {
