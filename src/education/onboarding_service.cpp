@@ -70,6 +70,7 @@ void LexaroOnboardingService::Init() {
     _turnsPlayed = Self().Stats->UserStats.Get("TurnBased.TurnsTaken");
 
     _hasSeenEott = _isDoneWithEott = false;
+    _navigationEnabled = true;  // the board that was locked has gone with the last start
     _connections.Clear();
     _connections += DomainEvents::RegisterDomainEventHandler<LexaroBoardStateEvent>([this](auto& board) {
         if (board.IsLoadingFinished()) {
