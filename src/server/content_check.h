@@ -13,7 +13,7 @@ struct ClientNames {
     Function<bool(const Text& name)> isTrigger, isFact, isPopup, isLink;
 };
 
-// Each with its file and place; of the program's own files, unless a test has others.
+// Each fault has its file and place. Tests name a `folder` of their own; else the program's is looked through.
 std::vector<std::string> FaultsOfContent(const ClientNames& client, const std::filesystem::path& folder = {});
 
 }

@@ -24,7 +24,7 @@ TEST(ContentCheck, RefusesNamesThatNobodyKnows) {
     }
 }
 
-// Of a few files that stand where content/server does; all names are known.
+// The faults of a few files that stand where content/server does; all names are known.
 static std::vector<std::string> FaultsOf(const std::map<std::string, std::string>& files) {
     CommonServiceFactory::Register<IClock, Clock>();
     CommonServiceFactory::Register<ISettings, Server::ServerSettings>();

@@ -59,7 +59,7 @@ struct Town {
     Ref<LivePVPStateResponse> Live() { return ben.Post<LivePVPStateResponse>("livepvp/state", LivePVPStateRequest()); }
 };
 
-// Begins, and when it ends by what the player is told: none once it has.
+// Something that runs: how it begins, and when it ends, by what the player is told. It has no end once it is over.
 struct Running {
     const char* name;
     void (*begin)(Town& town);

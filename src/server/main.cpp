@@ -82,7 +82,7 @@ static std::optional<int> FindOther(const fs::path& data) {
 
 static std::mutex copying;  // is locked before the router is paused: a copy may have to
 
-// False: a table is damaged, and only a repair helps.
+// The answer is false when a table is damaged, and only a repair helps.
 static bool TryToCopy(const fs::path& file, Database& database, const std::function<std::unique_lock<std::mutex>()>& pause) {
     try {
         CopyDatabase(file, [&](auto& fresh, auto& old) { return PutBackDamaged(database, fresh, old, pause); });
@@ -115,7 +115,7 @@ static void EndForRepair(const fs::path& file, Router& router) {
     std::_Exit(1);
 }
 
-// Whoever plays would notice that the server is gone for a moment: it waits until nobody does, but not for long.
+// A repair takes the server away for a moment, and whoever plays would notice: it waits until nobody does, but not for long.
 static void AwaitRest(Database& database, Router& router) try {
     static constexpr int Rest = 30, Longest = 600, Step = 5;  // seconds
     for (int waited = 0; waited < Longest; waited += Step) {

@@ -7,7 +7,7 @@
 
 namespace Lexaro {
 
-// The word is as lists or tiles have it. From key to key there are so many frames; 0: a slow computer hears of all in one.
+// The word is as lists or tiles have it. From key to key `frames` go by; with 0 a slow computer hears of all in one.
 inline void TypeQuickly(GameLocale locale, std::string_view word, size_t frames = 1) {
     const auto press = [&](Keystroke key) {
         if (!key.text.Empty()) Input::Post({Input::Event::Type, 0, {}, {}});  // one that writes comes twice

@@ -32,7 +32,7 @@ using namespace Lexaro;
 using enum BoardManagerStates;
 using States = std::vector<BoardManagerStates>;
 
-// That was typed but can't be laid; or none.
+// The letter that was typed but can't be laid, or none.
 static std::string RefusedLetter() {
     using enum ErrorTurnInfoState;
     const auto turn = RunningMatch::Manager().PlayedTurn();

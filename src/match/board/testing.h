@@ -33,7 +33,7 @@ public:
     void AwaitTurn(Where where = Where::current());  // the player's next one; or the end of the game
     void GiveUp(Where where = Where::current());     // a match pays for its words at its end
 
-    static Text BestWord();  // for who types: one that brings most, without blanks; or none
+    static Text BestWord();  // to be typed: it brings most, and has no blanks; or none
 
     // ---- With the pointer ----
 

@@ -226,7 +226,7 @@ TEST_F(BlitzEvening, RunningClocksAreToldWhereverHeIsAndMoveNothing) {
     EXPECT_EQ(Reads("Message"), "The clock keeps running. If your time runs out, you lose the game.");
 }
 
-// Who soon answers.
+// The other answers within a minute, and then the clock of whoever has left runs.
 TEST_F(BlitzEvening, WhoLeavesWhileTheOtherIsOnTurnHearsThatTimeWillRun) {
     settings["opponents-seconds-a-word"] = "[60, 60]";
     Start();

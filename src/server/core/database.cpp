@@ -241,7 +241,7 @@ static void Remove(const fs::path& file) {
     for (auto* part : Parts) fs::remove(file.string() + part, missing);
 }
 
-// Whatever becomes of a file that is being made, nothing of it is left when this goes.
+// A file that is being made: whatever becomes of it, nothing of it is left when this goes.
 static auto RemovedAtTheEnd(const fs::path& fresh) {
     Remove(fresh);
     return std::unique_ptr<const fs::path, void (*)(const fs::path*)>(&fresh, [](const fs::path* left) { Remove(*left); });
@@ -307,7 +307,7 @@ static void TakeRows(SqliteFile& file, const std::string& take, const Text& keys
     }
 }
 
-// Two that lead to one page read each other's rows. Where the check ends early, so far as it came.
+// Two tables that lead to one page read each other's rows. Where the check ends early, what it has found by then counts.
 static bool AreTablesMixedUp(SqliteFile& file) try {
     return !file.Run("SELECT 1 FROM pragma_quick_check(10000, 'damaged') WHERE quick_check LIKE '%2nd reference%' LIMIT 1").empty();
 } catch (const IoError&) {
@@ -326,7 +326,7 @@ static void MendVersion(const fs::path& file, const fs::path& copy) try {
 } catch (const IoError&) {  // there is more to be mended
 }
 
-// What never changes in a database's first bytes. With another bit there nothing of it could be read.
+// Puts right what never changes in a database's first bytes: with another bit there nothing of it could be read.
 static void RenewHead(const fs::path& damaged, const fs::path& fresh) {
     static constexpr std::pair<int, int> Lasting[] = {{0, 24}, {44, 4}, {56, 4}};  // its name and form, the form of its tables, of its texts
     std::ifstream from(fresh, std::ios::binary);
@@ -373,7 +373,7 @@ static void TakeWhatIsWhole(const fs::path& damaged, const fs::path& fresh) try 
     Log::Error(failure);
 }
 
-// One that a running server has set aside; else it lies there from an earlier time, and the copy knows more.
+// A running server has set aside what is newer than the copy. What is older lies there from an earlier time, and knows less.
 static bool IsNewer(const fs::path& file, const fs::path& copy) {
     std::error_code missing;
     auto changed = [&](const fs::path& part) { return fs::exists(part) ? fs::last_write_time(part, missing) : fs::file_time_type::min(); };

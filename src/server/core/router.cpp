@@ -162,9 +162,9 @@ Bytes Reckon(const Text& name, std::function<Bytes()> work) {
     return known != reckoned.end() ? known->second : throw Work{name, std::move(work)};
 }
 
-static constexpr auto NextLook = std::chrono::milliseconds(500);  // what a request waits for is somebody else's, or the time
+static constexpr auto NextLook = std::chrono::milliseconds(500);  // what a request waits for may come from another one, or with the time
 
-// Each holds a thread, and those who only read need some.
+// Each request that waits holds a thread, and those who only read need some.
 void Router::AwaitCheck(std::unique_lock<std::mutex>& hold) {
     static constexpr int MostHeld = 100;
     if (_held == MostHeld) throw IoError("Too many wait until the database has been looked through");  // their clients ask again

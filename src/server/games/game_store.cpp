@@ -46,7 +46,8 @@ static std::optional<DateTime> DeadlineOf(const GameDetailDto& game) {
     return game.LastTurnDate.value_or(game.StartDate).AddSeconds(own->TimeLimitSecondsLeft + GetOverTime(clocks->OverTimeType).TotalSeconds() + 1);
 }
 
-// Its player is at it, and so until its next turn at least. Where no turn has begun the board is still to come up.
+// Whoever plays a round against time is at it, until its next turn at least: the server's date takes no step meanwhile. Where no turn
+// has begun, the board is still to come up.
 static void LetRoundEnd(const GameDetailDto& game) {
     static constexpr double SecondsBetweenTurns = 30;
     const auto limit = GetParcel<TimeLimitDataParcel>(game.Data);

@@ -42,15 +42,16 @@ void NoteSeen(Call& call) {
 }
 
 std::optional<DateTime> LastVisit(Database& database) {
-    // The moment after it: whoever was the last to be here hasn't come again when the clock goes on from there. A damaged one may be
-    // any; and with a damaged index no server would ever start.
+    // The answer is the moment after it: whoever was the last to be here hasn't come again when the clock goes on from there.
+    // A damaged date may be any, and with a damaged index no server would ever start.
     const auto seen = database.Run("SELECT max(seen) + 1 FROM presence NOT INDEXED WHERE seen >= 0 AND seen < ?", {DateTime::MaxTicks})[0][0];
     return seen.None() ? std::nullopt : std::optional(DateTime(seen.To<int64_t>(), DateTimeKind::Utc));
 }
 
 static DateTime LastOfWhoHasLeft() { return Clock::Instance()->ServerTime().AddHours(-HoursOnline).AddMinutes(-1); }
 
-// Who has been away by the right date has returned. What still lies ahead is from an earlier start, whose clock was: they have left.
+// Who has been away by the right date has returned. Visits that still lie ahead are from an earlier start with a wrong clock: those
+// players have left.
 void MoveVisits(Database& database, DateTime since, TimeSpan by) {
     database.Run("UPDATE presence SET seen = seen + ?2, returned = iif(?2 > ?3, seen + ?2, min(returned, seen + ?2)) WHERE seen >= ?1",
                  {(since - by).Ticks(), by.Ticks(), TimeSpan::FromDays(DaysAway).Ticks()});

@@ -296,7 +296,7 @@ const TypedReading::Missing* Typing::LastMissing() const {
     return first == _reading.missing.rend() ? nullptr : &*first;
 }
 
-// By now: another player may have laid a word since.
+// Whether the typed word has no place on the board as it is now: another player may have laid one since.
 bool Typing::FitsNowhere() const {
     if (_typed.square != -1 || _reading.tiles.empty() || AwaitsTurn()) return false;
     const auto* missing = LastMissing();

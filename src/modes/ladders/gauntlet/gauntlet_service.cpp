@@ -311,7 +311,7 @@ void GauntletService::DecideLoss(bool keepProgress, Ref<HarbixCostModel> paid, R
     Requests()->SendNetworkRequest(std::move(decision), std::move(answered));
 }
 
-// The price is another one than he has seen.
+// The player is asked again when the price is another one than he has seen.
 void GauntletService::AskAgain(const HarbixCostModel& seen, Answer<> settled) {
     if (seen.CommodityKey == FREE_LOSS_AVERSION) DomainEvents::Raise(LocalInventoryEvent{.Debits = {seen.ToPurchaseCommodityModel()}});  // it is used up
     Requests()->SendNetworkRequest(Api::ListGauntlets(), [self = Weak(this), settled = std::move(settled)](const auto& answer) mutable {
