@@ -55,6 +55,7 @@ lexaro [lexaroqz://PLACE] [--profile NAME] [--console on] [--scene gallery|ARCHI
        [--screenshot FILE.png [--size WIDTHxHEIGHT] [--frames N] [--guest on] [--run COMMAND]...]
   --profile  plays as somebody else, with an account and settings of his own; several can play at once
   --console  for developers: the key ` shows the log and takes commands
+  --scene    shows a file of content/archives without the game: what the code fills in stays empty
   --test     plays a recorded test, unseen, and ends; what has failed is the program's result
   --frames   for the screenshot: so many after the start is over
   --guest    for the screenshot: a new player agrees to the terms and goes on to his first match
