@@ -20,7 +20,7 @@ struct Statistic {
 };
 constexpr Statistic Points{"BOARDS_POINTS", "Words.TotalScore"}, Wins{"BOARDS_WINS", "Wins"};
 
-std::vector<int> Circle(Call& call, const Round& week) {
+std::set<int> Circle(Call& call, const Round& week) {
     std::set<int> circle{call.userId};
     for (auto& row : call.database.Run("SELECT other FROM favorites WHERE user = ?", {call.userId})) circle.insert(row[0].To<int>());
     for (int peer : GameStore(call.database).Opponents(call.userId)) circle.insert(peer);
@@ -29,16 +29,13 @@ std::vector<int> Circle(Call& call, const Round& week) {
                                        {call.userId, Points.Key, week.Start.Ticks() / TimeSpan::PerDay, week.End.Ticks() / TimeSpan::PerDay})) {
         circle.insert(row[0].To<int>());
     }
-    std::vector<int> all(circle.begin(), circle.end());
-    const auto apart = FindApart(call.database, call.userId, all);
-    std::erase_if(all, [&](int userId) { return apart.contains(userId); });
-    return all;
+    return circle;
 }
 
 using Players = std::map<int, Ref<BasePlayer>>;  // who stands on one board stands on the other, too
 
 // The best come with their names, and whoever stands near the player. Of all others above him only the scores tell his place.
-Ref<SocialLeaderBoard> Board(Call& call, const std::vector<int>& circle, Players& known, const Statistic& statistic, const Round& week) {
+Ref<SocialLeaderBoard> Board(Call& call, const std::set<int>& circle, Players& known, const Statistic& statistic, const Round& week) {
     static constexpr ptrdiff_t Best = 100, Near = 50;
     auto board = Make<SocialLeaderBoard>();
     board->Title = statistic.Title;
@@ -51,9 +48,13 @@ Ref<SocialLeaderBoard> Board(Call& call, const std::vector<int>& circle, Players
         scores.emplace_back(row[0].To<int>(), row[1].To<int>());
     }
     std::ranges::stable_sort(scores, std::greater(), [&](auto& entry) { return std::pair(entry.first, entry.second == call.userId); });
-    const auto own = std::ranges::find(scores, call.userId, &std::pair<int, int>::second) - scores.begin();
-    const auto last = std::min(std::ssize(scores), std::max(Best, own + Near));
-    for (ptrdiff_t place = 0; place < last; ++place) {
+    auto ownPlace = [&] { return std::ranges::find(scores, call.userId, &std::pair<int, int>::second) - scores.begin(); };
+    scores.resize(size_t(std::min(std::ssize(scores), std::max(Best, ownPlace() + Near))));
+    std::vector<int> people;
+    for (auto& entry : scores) people.push_back(entry.second);
+    std::erase_if(scores, [apart = FindApart(call.database, call.userId, people)](auto& entry) { return apart.contains(entry.second); });
+    const auto own = ownPlace();
+    for (ptrdiff_t place = 0; place < std::ssize(scores); ++place) {
         const auto [score, userId] = scores[size_t(place)];
         const bool isNamed = place < Best || std::abs(place - own) < Near;
         if (isNamed && !known.contains(userId)) {

@@ -296,6 +296,7 @@ void GauntletService::TryShowLossAversionPopup(Answer<> settled) {
 
 void GauntletService::DecideLoss(bool keepProgress, Ref<HarbixCostModel> paid, Ref<PayAheadRequest> request, Answer<> settled) {
     auto answered = [self = Weak(this), paid, settled = std::move(settled)](const Ref<ResponseOf<List>>& answer) mutable {
+        if (self && paid && LexaroErrors::Gauntlet::PayLossAversionFailed.Is(answer->Error)) return self->AskAgain(*paid, std::move(settled));
         if (self && answer->IsSuccess && answer->Data) {
             if (paid) DomainEvents::Raise(LocalInventoryEvent{.Debits = {paid->ToPurchaseCommodityModel()}});
             if (self->ChooseGauntlet(*answer->Data)) self->_cache->Set(answer->Data);
@@ -303,7 +304,6 @@ void GauntletService::DecideLoss(bool keepProgress, Ref<HarbixCostModel> paid, R
             self->Refresh();
             Service<ILexaroProfileService>()->RefreshInventory();
         }
-        if (self && paid && LexaroErrors::Gauntlet::PayLossAversionFailed.Is(answer->Error)) return self->AskAgain(*paid, std::move(settled));
         settled();
     };
     auto decision = Api::DecideGauntletLoss(std::move(request), _currentGauntlet->TreeId, keepProgress);
@@ -314,6 +314,7 @@ void GauntletService::DecideLoss(bool keepProgress, Ref<HarbixCostModel> paid, R
 // The player is asked again when the price is another one than he has seen.
 void GauntletService::AskAgain(const HarbixCostModel& seen, Answer<> settled) {
     if (seen.CommodityKey == FREE_LOSS_AVERSION) DomainEvents::Raise(LocalInventoryEvent{.Debits = {seen.ToPurchaseCommodityModel()}});  // it is used up
+    Service<ILexaroProfileService>()->RefreshInventory();
     Requests()->SendNetworkRequest(Api::ListGauntlets(), [self = Weak(this), settled = std::move(settled)](const auto& answer) mutable {
         if (!self || !answer->IsSuccess || !answer->Data || !self->ChooseGauntlet(*answer->Data)) return settled();
         self->_cache->Set(answer->Data);
