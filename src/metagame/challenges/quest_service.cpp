@@ -5,7 +5,6 @@
 #include "app/popups/api/toasts.h"
 #include "base/culture.h"
 #include "base/strings.h"
-#include "framework/mvvm/client_events.h"
 #include "framework/mvvm/player_prefs_proxy.h"
 #include "framework/shell/api/ingame_badges_service.h"
 #include "framework/shell/api/navigation_service.h"
@@ -22,6 +21,8 @@
 #include "platform/games/api/deep_link_service.h"
 #include "rules/play/api/records/game.h"
 #include "sdk/care/api/local_notifications.h"
+#include "sdk/core/core_api.h"
+#include "sdk/core/service_factory.h"
 
 namespace Lexaro {
 
@@ -51,8 +52,8 @@ void QuestService::Init() {
     _connections.Clear();
     _connections += DomainEvents::RegisterDomainEventHandler<ChallengesUpdatedEvent>([this](auto&) { HydrateData(); });
     _connections += DomainEvents::RegisterDomainEventHandler<LocalizationsUpdatedEvent>([this](auto&) { HydrateData(); });
-    _connections += DomainEvents::RegisterDomainEventHandler<ApplicationPauseEvent>([this](auto& event) {
-        if (event.IsPaused) ScheduleReminders();
+    _connections += Corvane::SdkService<Corvane::CoreApi>()->OnApplicationFocusChanged.Connect([this](bool inFront) {
+        if (!inFront) ScheduleReminders();
     });
     _connections += DomainEvents::RegisterDomainEventHandler<PopupServiceChangedEvent>([this](auto& event) {
         if (event.Popups.empty()) _popupClosed();

@@ -5,7 +5,6 @@
 #include "base/culture.h"
 #include "base/unicode.h"
 #include "framework/assets/api/asset_service.h"
-#include "framework/mvvm/client_events.h"
 #include "framework/mvvm/player_prefs_proxy.h"
 #include "framework/shell/api/ingame_badges_service.h"
 #include "framework/shell/api/navigation_service.h"
@@ -33,6 +32,8 @@
 #include "rules/board/api/constants/commodity_keys.h"
 #include "sdk/analytics/api/framework_events.h"
 #include "sdk/care/api/local_notifications.h"
+#include "sdk/core/core_api.h"
+#include "sdk/core/service_factory.h"
 
 namespace Lexaro {
 
@@ -121,8 +122,8 @@ void LexaroMastersService::Listen() {
         for (auto& key : std::vector(e.Keys)) _autoExchange.AutoClaimUpgradeableTile(key);
         Update();
     });
-    _connections += DomainEvents::RegisterDomainEventHandler<ApplicationPauseEvent>([this](auto& e) {
-        if (e.IsPaused && IsEnabled()) ScheduleNotifications();
+    _connections += Corvane::SdkService<Corvane::CoreApi>()->OnApplicationFocusChanged.Connect([this](bool inFront) {
+        if (!inFront && IsEnabled()) ScheduleNotifications();
     });
 }
 

@@ -12,6 +12,10 @@
 #include "platform/foundation/api/records/inventory.h"
 #include "platform/foundation/testing.h"
 #include "platform/network/harbix_network_request_factory.h"
+#include "platform/services/api/records/client_storage.h"
+#include "platform/services/disk_based_cache.h"
+#include "sdk/core/core_api.h"
+#include "sdk/core/service_factory.h"
 #include "social/api/inbox_model.h"
 #include "social/api/inbox_service.h"
 
@@ -57,6 +61,12 @@ TEST_F(Masters, MedalsFromAChestAndFromTheStoreEarnStepsAndWhatIsLeftComesByTheI
     Testing::HeardLog log;
     const auto event = masters->CurrentEvent();
     const auto& steps = event->Tile->Upgrades;
+
+    Corvane::SdkService<Corvane::CoreApi>()->OnApplicationFocusChanged.Raise(false);  // at another window he hears of what ends
+    const auto reminders = Service<DiskBasedCache>()->Get<Ref<LocalNotificationSchedule>>(CacheKey("scheduled_local_notes", 2));
+    EXPECT_TRUE(reminders->Schedule.Contains("lexaro_masters:ends_soon"));
+    EXPECT_TRUE(reminders->Schedule.Contains("local_quest_notes:ending_soon"));
+    Corvane::SdkService<Corvane::CoreApi>()->OnApplicationFocusChanged.Raise(true);
 
     Service<ILevelUpService>()->ShowLevelup(nullptr);  // the last of these levels brings a golden chest
     TapThrough([&] { return Sees("Done"); });
