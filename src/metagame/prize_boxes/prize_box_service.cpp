@@ -122,10 +122,13 @@ void PrizeBoxService::Show(const Text& place, std::vector<Ref<HarbixRewardModel>
     if (rewards.empty()) return callback(HarbixDataState::SUCCESS);
     if (!_showing.Running()) return void(_showing = _routines.Start(ShowAll(place, std::move(rewards), std::move(callback))));
     _leagueBanner = false;
-    std::erase_if(rewards, [](auto& reward) {  // all that is loose is in the purse
+    LocalInventoryEvent charms;
+    std::erase_if(rewards, [&](auto& reward) {  // all that is loose is in the purse, but for charms, which no inventory lists
+        if (reward->CategoryKey == "InboxTokens") charms.Credits.push_back(reward->ToPurchaseCommodityModel());
         const bool opens = reward->IsChest() || (reward->IsCardPack() && Service<ICollectionsService>()->CanOpenCardPack(reward->CommodityKey));
         return !opens || reward->PrizeBoxId.Empty();
     });
+    if (!charms.Credits.empty()) DomainEvents::Raise(charms);
     if (!rewards.empty()) _routines.Start(ShowWhenFree(place, std::move(rewards)));
     callback(HarbixDataState::ERROR);
 }

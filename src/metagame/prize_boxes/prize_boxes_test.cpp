@@ -4,6 +4,7 @@
 #include "engine/hand.h"
 #include "framework/shell/api/dynamic_game_popup.h"
 #include "framework/shell/api/popups_service.h"
+#include "metagame/api/charms_service.h"
 #include "metagame/api/commodity_model.h"
 #include "metagame/api/dynamic_content_rule_service.h"
 #include "metagame/api/prize_box_service.h"
@@ -183,11 +184,13 @@ TEST_F(Prizes, AChestThatComesWhileAnotherIsOpenedFollowsItButNotIntoAMatch) {
     const auto boxes = waiting();
     ASSERT_EQ(boxes.size(), 2u);
     std::vector<bool> answers;
-    for (auto& box : boxes) {
-        Service<IPrizeBoxService>()->Show("Test", HarbixRewardModel::Parse("PrizeBox.Wood", 1, {box->Id}),
-                                          [&](const HarbixResponse<>& answer) { answers.push_back(answer.IsSuccess()); });
-    }
+    auto show = [&](std::vector<Ref<HarbixRewardModel>> rewards) {
+        Service<IPrizeBoxService>()->Show("Test", std::move(rewards), [&](const HarbixResponse<>& answer) { answers.push_back(answer.IsSuccess()); });
+    };
+    for (auto& box : boxes) show(HarbixRewardModel::Parse("PrizeBox.Wood", 1, {box->Id}));
     EXPECT_EQ(answers, std::vector{false});  // whoever brought the second need not wait
+    show({Grant("Charm.UnlimitedDuels.30m", 1)});
+    Until([&] { return Service<ICharmsService>()->GetInactiveCharms().size() == 1; });
     AwaitPopup("PrizeBox_Popup");
     Tap("Skip");
     Await("Summary/Done");
@@ -197,7 +200,7 @@ TEST_F(Prizes, AChestThatComesWhileAnotherIsOpenedFollowsItButNotIntoAMatch) {
     AwaitPopupAfterMatch("PrizeBox_Popup");
     Tap("Skip");
     Close("Summary/Done");
-    EXPECT_EQ(answers, (std::vector{false, true}));
+    EXPECT_EQ(answers, (std::vector{false, false, true}));
     EXPECT_TRUE(waiting().empty());
 }
 
