@@ -99,7 +99,7 @@ FeatureLocks FeatureModule::GetLockFromMetagameObject(const Text& key) {
 }
 
 Ref<MetagameObjectBase> FeatureModule::LockOf(FeatureLocks feature) const {
-    return _hasInit ? _profile->Self()->MetagameInventory->Get(GetMetagameObjectKey(feature)) : nullptr;
+    return _hasInit && Settings::LevelLocksHold() ? _profile->Self()->MetagameInventory->Get(GetMetagameObjectKey(feature)) : nullptr;
 }
 
 bool FeatureModule::IsLocked(FeatureLocks feature) const {

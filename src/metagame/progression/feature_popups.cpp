@@ -7,7 +7,6 @@
 #include "metagame/api/dynamic_content_rule_service.h"
 #include "metagame/api/level_up_service.h"
 #include "metagame/api/profile_service.h"
-#include "metagame/api/records/settings.h"
 #include "metagame/api/triggers.h"
 #include "platform/foundation/common_service_factory.h"
 
@@ -53,8 +52,7 @@ Ref<DynamicGamePopupConfig> LockedFeaturePopupContent::ConfigFor(FeatureLocks fe
 }
 
 Ref<PopupConfig> LockedFeaturePopupContent::WhileLocked(FeatureLocks feature) {
-    if (!Settings::LevelLocksHold() || !Service<ILevelUpService>()->CheckFeatureLocked(feature)) return nullptr;
-    return ConfigFor(feature);
+    return Service<ILevelUpService>()->CheckFeatureLocked(feature) ? ConfigFor(feature) : nullptr;
 }
 
 void LockedFeaturePopupContent::NameForRules() {

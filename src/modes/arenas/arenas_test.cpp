@@ -117,6 +117,7 @@ private:
 }
 
 TEST_F(Arenas, ARushIsPaidPlayedAndRankedAndItsPrizesComeThroughTheInbox) {
+    settings.erase("level-locks-hold");
     GameConsole::Enable();
     Start();
     Tap("ArenasTab");

@@ -18,10 +18,14 @@ struct InTheArenas : Game {
 
 
     void OpenArenas() {
-        this->EarnStarsFor(FeatureLocks::ARENAS);
-        Service<ILevelUpService>()->ShowLevelup(nullptr);
-        this->Until([&] { return popups->IsPopupOpen(); });
-        popups->DestroyAllPopups();
+        Service<ILevelUpService> levels;
+        this->Until([&] { return levels->ReadyToCheck(); });
+        if (levels->CheckFeatureLocked(FeatureLocks::ARENAS)) {
+            this->EarnStarsFor(FeatureLocks::ARENAS);
+            levels->ShowLevelup(nullptr);
+            this->Until([&] { return popups->IsPopupOpen(); });
+            popups->DestroyAllPopups();
+        }
         this->Tap("ArenasTab");
         this->Await("Arena1");
     }

@@ -195,6 +195,16 @@ TEST_F(Ladders, ALinkTellsABeginnerFromWhichLevelOnTheyOpen) {
     }
 }
 
+TEST_F(Ladders, ALinkLeadsABeginnerToThemWhereTheServerHasLiftedTheLocks) {
+    Start();
+    Until([] { return !Sees("Loading"); });
+    for (auto [link, page] : {std::pair{"DUELS_LOBBY", "Duels_MatchStart"}, {"POPUP/POPUP_LOBBY_GAUNTLET", "GauntletLobby"},
+                              {"ADVENTURES_LOBBY", "AdventuresLobby"}, {"SHOWDOWN_LOBBY", "Showdown_Lobby"}}) {
+        Service<IDeepLinkService>()->GenerateDeepLink(link);
+        AwaitPopup(page);
+    }
+}
+
 TEST_F(Ladders, ASearchThatIsGivenUpCostsNothing) {
     Visit(NavigationViews::POPUP_DUELS_MATCH_START);
     Reach(DuelButton);
