@@ -93,6 +93,14 @@ struct Ladders : testing::Test, RunningMatch {
 
     static constexpr const char *DuelButton = "Entry/Free/Play", *LevelButton = "New/Free/Play";
 
+    void Watch(const char* offer) {
+        Reach(offer);
+        Shot(Concat("video-", offer));
+        Tap(offer);
+        Await("CloseAdvert");
+        Wait(16);
+        Tap("CloseAdvert");
+    }
     void WinDuel() {
         AwaitBoard();
         while (!Board().IsGameOver()) PlayWord();
@@ -453,14 +461,6 @@ TEST_F(Ladders, VideosKeepTheProgressAndEndTheWait) {
         AwaitBoard();
         Choose({"Resign", "ConfirmResign"});
     };
-    auto watch = [&](const char* offer) {
-        Reach(offer);
-        Shot(Concat("gauntlet-video-", offer));
-        Tap(offer);
-        Await("CloseAdvert");
-        Wait(16);
-        Tap("CloseAdvert");
-    };
     Visit(NavigationViews::POPUP_LOBBY_GAUNTLET);
     Reach(LevelButton);
     Tap(LevelButton);
@@ -475,16 +475,39 @@ TEST_F(Ladders, VideosKeepTheProgressAndEndTheWait) {
     Look("gauntlet-no-video");
     EXPECT_NE(Reads("Bubble").find("There is no video just now"), std::string::npos);
     Harbix::RewardedVideoLoadedAdEvent::Raise(true);
-    watch("KeepProgress");
+    Watch("KeepProgress");
     Reach(LevelButton);
     EXPECT_EQ(TheGauntlet()->CurrentGauntlet()->Position, 2);
     Tap(LevelButton);
     giveUp();
     Reach("LoseProgress");
     Tap("LoseProgress");
-    watch("WatchVideo");
+    Watch("WatchVideo");
     AwaitBoard();
     EXPECT_EQ(Purse("Gems"), gems);
+}
+
+TEST_F(Ladders, AVideoEndsTheWaitThoughTheAnswerIsLost) {
+    settings["ads-enabled"] = "true";
+    settings["gauntlet-cooldown-ads-threshold"] = settings["duels-cooldown-ads-threshold"] = "100000";
+    Start();
+    Until([] { return !Sees("Loading"); });
+    for (auto [view, play, onward, route] : {std::tuple{NavigationViews::POPUP_LOBBY_GAUNTLET, LevelButton, "Accept", "gauntlet/"},
+                                             {NavigationViews::POPUP_DUELS_MATCH_START, DuelButton, "Continue", "treeclimbs/"}}) {
+        SCOPED_TRACE(route);
+        Service<INavigationService>()->Navigate(view);
+        Reach(play);
+        Tap(play);
+        AwaitBoard();
+        Choose({"Resign", "ConfirmResign"});
+        Reach(onward);
+        Tap(onward);
+        Reach("WatchVideo");
+        TellServer(Concat("route=", route, "&faults=garbage"));
+        Watch("WatchVideo");
+        Reach(play);
+        Service<IPopupsService>()->DestroyAllPopups();
+    }
 }
 
 // ---- Models ----

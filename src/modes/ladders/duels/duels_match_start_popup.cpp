@@ -207,9 +207,11 @@ void DuelsMatchStartPopup::WatchRewardedVideo() {
     _entry.WatchVideo([this](Ref<PayAheadRequest> request) {
         if (_state != IDLE) return;
         TheDuels()->PayAhead(request, [self = Weak(this)](bool paid) {
+            if (!self || self->_state != IDLE) return;
+            if (!paid) return self->Reload(true);  // the wait may be over all the same
             auto video = Make<LineItemAdjustmentDto>();
             video->CommodityKey = "VideoAd";
-            if (self && paid && self->_state == IDLE) self->Search(video);
+            self->Search(video);
         });
     });
 }

@@ -395,6 +395,7 @@ void GauntletService::PayAhead(Ref<PayAheadRequest> request, Answer<bool> callba
     Requests()->SendNetworkRequest(Api::PayAheadInGauntlet(std::move(request), _currentGauntlet->TreeId), [self = Weak(this), callback = std::move(callback)](const auto& answer) {
         const bool paid = self && answer->IsSuccess && answer->Data && self->ChooseGauntlet(*answer->Data);
         if (paid) self->_cache->Set(answer->Data);
+        else if (self) self->Refresh();  // the wait may be over all the same
         callback(paid);
     });
 }
