@@ -234,9 +234,11 @@ TEST_F(WeeklyBoardsPage, TellWhoHasRisenAndByHowMuch) {
     Until([&] { return circle->Boards() && circle->Boards()->Kept("previous"); });  // the server's
     auto& boards = *circle->Boards();
     std::string order;  // the best first; "s" is the player himself
+    Text link = "LEAGUES";  // which are locked
     boards.Ask = [&](const Text&, auto take) {
         auto week = Make<SocialLeaderboardResponse>();
         week->Main = week->LiveOps = Make<SocialLeaderBoard>();
+        week->Main->DeepLink = link;
         week->Start = week->LastRefresh = Clock::Instance()->ServerTime().AddDays(-1), week->End = week->Start.AddDays(7);
         for (char who : order) {
             auto& item = *week->Main->Items.emplace_back(Make<SocialLeaderBoardItem>());
@@ -265,12 +267,14 @@ TEST_F(WeeklyBoardsPage, TellWhoHasRisenAndByHowMuch) {
         return true;
     });
     EXPECT_EQ(moves, "+-n*-_");
+    EXPECT_FALSE(Sees("Content/Act"));
 
-    order = "b......s";
+    order = "b......s", link = "NEW_GAME";
     Skip(TimeSpan::FromMinutes(1)), Frame();
     boards.Refresh();
     Until([] { return Reads("Rows").find("fff") == std::string::npos && Reads("Rows").find("You") != std::string::npos; });
     EXPECT_EQ(Reads("Rows"), "1 | B | bbb | 99 | 8 | P | You | 92");
+    EXPECT_TRUE(Sees("Content/Act"));
 }
 
 // ---- Pictures ----

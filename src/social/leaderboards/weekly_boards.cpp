@@ -6,12 +6,14 @@
 #include "framework/assets/api/localizable_string.h"
 #include "framework/mvvm/observable_list.h"
 #include "framework/mvvm/view_model.h"
+#include "framework/shell/api/navigation_service.h"
 #include "framework/shell/delayed_callback.h"
 #include "metagame/api/player_model.h"
 #include "metagame/api/profile_service.h"
 #include "metagame/api/records/dynamic_content.h"
 #include "platform/foundation/clock.h"
 #include "platform/foundation/data_event_service.h"
+#include "platform/games/api/deep_link_route.h"
 #include "platform/services/disk_based_cache.h"
 #include "rules/play/api/records/game.h"
 #include "sdk/analytics/api/framework_events.h"
@@ -188,7 +190,8 @@ private:
         _secondaryStatisticLocalized.Set({boards->LiveOps->Title, {}});
         auto& board = BoardOf(boards);
         _toolTipDesc.Set({board.KpiDescription, board.KpiDescription});
-        _canAct.Set(!board.DeepLink.Empty());
+        DeepLinkRoute link(board.DeepLink);
+        _canAct.Set(!board.DeepLink.Empty() && Service<INavigationService>()->CanNavigateToDeepLink(link));
         _actionText.Set({board.ActionText.OrIfEmpty("GENERIC_CTA_PLAYNOW"), "Play now!"});
         _isPlayerAlone.Set(Model()->IsOfCircle && board.Items.size() == 1);
 

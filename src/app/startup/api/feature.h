@@ -49,7 +49,7 @@ struct Link {
     NavigationViews view = NavigationViews::NONE;
     std::string_view id = "";                // which of those in that view
     Argument argument = IGNORED;             // or the link says which; what is only read the page can take for itself
-    FeatureLocks lock = FeatureLocks::NONE;  // until then it leads nowhere
+    FeatureLocks lock = FeatureLocks::NONE;  // until then no button offers it
     Ref<NavigationModel> (*find)(const DeepLinkRoute& link, const Text& argument) = nullptr;  // where the view depends on more
 };
 
