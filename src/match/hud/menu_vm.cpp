@@ -14,6 +14,7 @@
 #include "match/core/api/turn_service.h"
 #include "match/core/game_boosts.h"
 #include "match/core/game_data.h"
+#include "metagame/api/charms_service.h"
 #include "modes/api/live_pvp_service.h"
 #include "modes/api/streamline_service.h"
 #include "platform/foundation/common_service_factory.h"
@@ -43,6 +44,12 @@ constexpr ByMode<const Trigger*> HowToPlay{"--m-se---a-b---", {
 const Trigger& HelpTrigger() {
     auto game = Service<ILexaroGameService>()->Game();
     return *HowToPlay(game ? game->GameMode() : GameMode::CLASSIC);
+}
+
+LocalizableString CostOfForfeit(const LexaroGameData& game) {
+    if (game.IsTournament()) return "MENU_RESIGN_TOURNAMENT"_text;
+    if (game.AdventureDataParcel && !Service<ICharmsService>()->IsCharmGroupActive(CharmGroups::UnlimitedAdventureHearts)) return "MENU_RESIGN_HEART"_text;
+    return game.IsForfeitLoss() ? "MENU_RESIGN_LOSS"_text : "MENU_RESIGN_NO_LOSS"_text;
 }
 
 void Call(const Action<>& callback) {
@@ -109,8 +116,7 @@ void HamburgerVM::Hydrate(bool isOnTurn, Observable<int>& tilesLeft) {
     _forfeitVisible.Set(GameModeExtensions::CanForfeit(game->GameMode()));
     _canForfeit.Set(_forfeitVisible && !IsTutorial());
     _canCancel.Set(game->CanCancel() && !IsTutorial());
-    _isForfeitLoss.Set(game->IsForfeitLoss());
-    _isTournament.Set(game->IsTournament());
+    _forfeitCost.Set(CostOfForfeit(*game));
     _isGroup = game->GameDetailDto->Players.size() > 2;
     _tileBagVisible.Set(Rules::ShouldShowTileBag(rules));
     _helpVisible.Set(Rules::CanShowHelp(rules) && Service<ITriggerService>()->HasContentFor(HelpTrigger()));
@@ -267,8 +273,8 @@ void HamburgerVM::Fields(ObservableBinder& binder) {
     FIELDS(binder, _isTileExchangeDisabled, _isPassDisabled, _isForfeitDisabled, _isTileBagDisabled, _isHelpDisabled,
         _isShareDisabled, _isCameraZoomDisabled, _isWordPowerMeterDisabled);
 
-    FIELDS(binder, _exchangeObstacle, _passObstacle, _isRackLoss, _isForfeitLoss, _isTournament, _cameraZoomOn, _wpmVisible,
-        _hidePlayerPreviewsEnabled, _tileBagTextArgs, _rules);
+    FIELDS(binder, _exchangeObstacle, _passObstacle, _isRackLoss, _forfeitCost, _cameraZoomOn, _wpmVisible, _hidePlayerPreviewsEnabled,
+        _tileBagTextArgs, _rules);
     binder.Field("_internetAvailable", _online.IsOnline);
 }
 

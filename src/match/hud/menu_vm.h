@@ -4,6 +4,7 @@
 //   menu.ChangeState(HamburgerVM::TOPPING_STATE::OPEN);
 #pragma once
 #include "framework/assets/api/asset_config.h"
+#include "framework/assets/api/localizable_string.h"
 #include "framework/mvvm/observable_behaviour.h"
 #include "match/hud/online_state.h"
 #include "match/core/api/rules_types.h"
@@ -74,7 +75,8 @@ private:
         _isShareDisabled, _isCameraZoomDisabled, _isWordPowerMeterDisabled;
     Observable<Obstacle> _exchangeObstacle, _passObstacle;
 
-    Observable<bool> _isRackLoss, _isForfeitLoss, _isTournament, _cameraZoomOn, _wpmVisible, _hidePlayerPreviewsEnabled;
+    Observable<bool> _isRackLoss, _cameraZoomOn, _wpmVisible, _hidePlayerPreviewsEnabled;
+    Observable<LocalizableString> _forfeitCost;
     Observable<int> _tileBagTextArgs;
     Observable<LexaroRulesType> _rules;
 

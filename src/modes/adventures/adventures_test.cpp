@@ -421,6 +421,8 @@ TEST_F(Adventuring, ATileThatBecameABlankIsNotExchangedLaterAndGivingUpCostsAHea
     Tap("Accept");
     Wait(1);
     Tap("Resign");
+    Await("ConfirmResign");
+    EXPECT_EQ(Reads("ResignQuestion/Card/Note"), "You will lose a heart.");
     Tap("ConfirmResign");
     Await(Window("TryAgain"));
     Service<IPopupsService>()->DestroyAllPopups();
