@@ -111,19 +111,7 @@ private:
         if (value.Is<Value::List>()) {
             for (int index = 0; auto& element : value.As<Value::List>()) Walk(element, Concat(place, '[', index++, ']'), member);
         } else if (value.Is<Value::Map>()) {
-            CheckPictures(value, place);
-            if (!value["ChallengeId"].None()) CheckChallenge(value, place);
-            if (!value["MetagameObjectType"].None()) CheckObject(value, place);
-            if (!value["CommodityCategory"].None() || !value["CategoryKey"].None()) CheckName(value, value["Key"].ToText(), place);
-            if (member == "Buff") CheckName(value, value["Type"].ToText(), place);
-            if (_file == "masters.json" && place.empty()) CheckMasters(value);
-            if (!value["CurrentyCommodityKey"].None()) CheckMastersEvent(value, place);
-            if (_file == "adventures.json" && place.starts_with("Events[")) CheckAdventure(value, place);
-            if (member == "Albums") CheckAlbum(value, place);
-            if (_file == "collections.json" && place.starts_with("PackMania.")) CheckTexts(value, {"Name", "Description"}, place);
-            if (value["Calendar"].Is<Value::Map>()) CheckCalendar(value, place, member);
-            if (member == "DisplayDetails") CheckDetails(value.As<Value::Map>(), place);
-            if (value["Type"].ToText() == "USER_ATTRIBUTE") CheckFact(value["Key"].ToText(), place);
+            CheckKind(value, place, member);
             const bool wasAskedHere = std::exchange(_isAskedHere, _isAskedHere || !value["Credits"].None());
             const bool isLine = !value["CommodityKey"].None() || !value["Commodities"].None() || !value["Type"].None();
             for (auto& [key, inner] : value.As<Value::Map>()) {
@@ -132,15 +120,36 @@ private:
             }
             _isAskedHere = wasAskedHere;
         } else if (value.Is<Text>() && !value.As<Text>().Empty()) {
-            const Text text = value.As<Text>();
-            if (member == "CommodityKey") CheckCommodity(text, place);
-            if (member == "GameTriggers" && !_client.isTrigger(text)) Complain(place, Concat("nothing fires the trigger ", text, " (framework/shell/api/triggers.h)"));
-            if ((member == "PopupConfig" || member == "PopupName") && !_client.isPopup(text)) Complain(place, Concat("no feature's .popups has ", text));
-            if (member == "Picture" && !fs::exists(_folder / "pictures" / Concat(text, ".svg"))) Complain(place, Concat("content/server/pictures has no ", text, ".svg"));
-            if (member == "Styles" && !_client.isAsset(Concat("dlc/events/", text, "/logo.ab"), "Logo_Static")) Complain(place, Concat("content/archives/dlc/events/", text, "/logo has no Logo_Static"));
-            if ((member == "ActionDeepLink" || member == "CTADeeplinkPath" || member == "DeepLink") && !_client.isLink(text)) Complain(place, Concat("no place is called ", text, " (app/lobby/api/enums/lobby.h)"));
-            if (TextMembers.contains(member)) CheckText(text, place);
+            CheckReference(value.As<Text>(), place, member);
         }
+    }
+
+    // What an object is one sees by its members, or by where it stands.
+    void CheckKind(const Value& object, const std::string& place, const std::string& member) {
+        CheckPictures(object, place);
+        if (!object["ChallengeId"].None()) CheckChallenge(object, place);
+        if (!object["MetagameObjectType"].None()) CheckObject(object, place);
+        if (!object["CommodityCategory"].None() || !object["CategoryKey"].None()) CheckName(object, object["Key"].ToText(), place);
+        if (member == "Buff") CheckName(object, object["Type"].ToText(), place);
+        if (_file == "masters.json" && place.empty()) CheckMasters(object);
+        if (!object["CurrentyCommodityKey"].None()) CheckMastersEvent(object, place);
+        if (_file == "adventures.json" && place.starts_with("Events[")) CheckAdventure(object, place);
+        if (member == "Albums") CheckAlbum(object, place);
+        if (_file == "collections.json" && place.starts_with("PackMania.")) CheckTexts(object, {"Name", "Description"}, place);
+        if (object["Calendar"].Is<Value::Map>()) CheckCalendar(object, place, member);
+        if (member == "DisplayDetails") CheckDetails(object.As<Value::Map>(), place);
+        if (object["Type"].ToText() == "USER_ATTRIBUTE") CheckFact(object["Key"].ToText(), place);
+    }
+
+    // What `member` names has to exist.
+    void CheckReference(const Text& name, const std::string& place, const std::string& member) {
+        if (member == "CommodityKey") CheckCommodity(name, place);
+        if (member == "GameTriggers" && !_client.isTrigger(name)) Complain(place, Concat("nothing fires the trigger ", name, " (framework/shell/api/triggers.h)"));
+        if ((member == "PopupConfig" || member == "PopupName") && !_client.isPopup(name)) Complain(place, Concat("no feature's .popups has ", name));
+        if (member == "Picture" && !fs::exists(_folder / "pictures" / Concat(name, ".svg"))) Complain(place, Concat("content/server/pictures has no ", name, ".svg"));
+        if (member == "Styles" && !_client.isAsset(Concat("dlc/events/", name, "/logo.ab"), "Logo_Static")) Complain(place, Concat("content/archives/dlc/events/", name, "/logo has no Logo_Static"));
+        if ((member == "ActionDeepLink" || member == "CTADeeplinkPath" || member == "DeepLink") && !_client.isLink(name)) Complain(place, Concat("no place is called ", name, " (app/lobby/api/enums/lobby.h)"));
+        if (TextMembers.contains(member)) CheckText(name, place);
     }
 
     void CheckText(const Text& key, const std::string& place) {
