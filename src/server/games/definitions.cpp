@@ -194,27 +194,28 @@ std::string_view Synonyms(GameLocale locale) {
     }
 }
 
-Ref<WordDefinition> Define(const Text& word, GameLocale locale) {
-    auto found = Make<WordDefinition>();
-    found->Word = word;
-    auto explain = [&](const Text& function, const Text& meaning) {
-        found->Exists = true;
-        found->Function = function;
-        found->Definition = meaning;
-        return found;
-    };
-    if (!ToIsoString(locale).View().starts_with("en")) {
-        const Meanings::value_type* small = nullptr;
-        if (locale == GameLocale::German) small = Find(smallWords->German, word);
-        if (locale == GameLocale::German && !small) small = Find(smallWords->GermanDeclined, word);
-        const auto entry = small ? std::nullopt : LookUp(locale, word);
-        if (entry) return IsForEverybody(entry->meaning) ? explain(entry->word, Concat(Synonyms(locale), entry->meaning)) : found;
-        if (locale == GameLocale::German && !small) small = FindDeclined(word);
-        return small ? explain(small->first, small->second) : found;
+void Explain(WordDefinition& word, const Text& function, const Text& meaning) {
+    word.Exists = true;
+    word.Function = function;
+    word.Definition = meaning;
+}
+
+void DefineByThesaurus(WordDefinition& word, GameLocale locale) {
+    const bool isGerman = locale == GameLocale::German;
+    const Meanings::value_type* small = isGerman ? Find(smallWords->German, word.Word) : nullptr;
+    if (isGerman && !small) small = Find(smallWords->GermanDeclined, word.Word);
+    if (const auto entry = small ? std::nullopt : LookUp(locale, word.Word)) {
+        if (IsForEverybody(entry->meaning)) Explain(word, entry->word, Concat(Synonyms(locale), entry->meaning));
+        return;
     }
-    if (word.Empty() || !std::ranges::all_of(word.View(), [](char c) { return std::isalpha(uint8_t(c)); })) return found;
-    Text small = ToLower(word);
-    if (const auto* known = smallWords->English.Find(small); known && !known->Empty()) return explain(known->Entries(0).first, known->Entries(0).second);
+    if (isGerman && !small) small = FindDeclined(word.Word);
+    if (small) Explain(word, small->first, small->second);
+}
+
+void DefineEnglish(WordDefinition& word) {
+    if (word.Word.Empty() || !std::ranges::all_of(word.Word.View(), [](char c) { return std::isalpha(uint8_t(c)); })) return;
+    const Text small = ToLower(word.Word);
+    if (const auto* known = smallWords->English.Find(small); known && !known->Empty()) return Explain(word, known->Entries(0).first, known->Entries(0).second);
     int best = 0;
     bool isItself = false;  // a building is more than a form of "build"
     for (auto& part : partsOfSpeech) {
@@ -223,17 +224,21 @@ Ref<WordDefinition> Define(const Text& word, GameLocale locale) {
             if (!meaning) meaning = MeaningOf(base, part);
             if (!meaning) continue;
             const int clearly = isItself && base != small ? 3 : 2;  // so many times as often as what stands before it
-            if (!found->Exists || meaning->commonness > clearly * best) {
+            if (!word.Exists || meaning->commonness > clearly * best) {
                 best = meaning->commonness;
                 isItself = base == small;
-                found->Exists = true;
-                found->Definition = meaning->gloss;
-                found->Function = base == small ? Concat(part.name) : Concat(part.name, ", from “", base, "”");
+                Explain(word, isItself ? Concat(part.name) : Concat(part.name, ", from “", base, "”"), meaning->gloss);
             }
-            if (std::ranges::count(smallWords->NounsFirst, base)) return found;
+            if (std::ranges::count(smallWords->NounsFirst, base)) return;
             if (base != small || !small.View().ends_with('s')) break;  // eyes are more than an opinion
         }
     }
+}
+
+Ref<WordDefinition> Define(const Text& word, GameLocale locale) {
+    auto found = Make<WordDefinition>();
+    found->Word = word;
+    ToIsoString(locale).View().starts_with("en") ? DefineEnglish(*found) : DefineByThesaurus(*found, locale);
     return found;
 }
 
