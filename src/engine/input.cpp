@@ -53,6 +53,7 @@ bool MustWait(const Input::Event& event) {
 // ---- From the window ----
 
 double lastAct = 0, looksUntil = 0;  // his last press, release or key; and until when he only looks
+uint32_t focused = 0;                // when the window was, in milliseconds
 
 constexpr int commands = KMOD_CTRL | KMOD_GUI;
 
@@ -90,58 +91,61 @@ Key KeyOf(const SDL_Keysym& key) {
     return Key::Other;
 }
 
+void Point(Input::Event::Kind kind, int pointer, Vec2 window, bool isArrival = false) {
+    if (kind == Input::Event::Down && Frame::RealNow() < looksUntil) return;
+    if (kind != Input::Event::Move) lastAct = Frame::RealNow();
+    Input::Post({.kind = kind, .pointer = pointer, .position = Display::ToScreen(window), .isArrival = isArrival});
+}
+
+void HearButton(const SDL_MouseButtonEvent& press) {
+    const bool isDown = press.type == SDL_MOUSEBUTTONDOWN;
+    if (isDown && press.button == SDL_BUTTON_MIDDLE && EventSystem::Selected()) {
+        std::unique_ptr<char, void (*)(void*)> marked(SDL_GetPrimarySelectionText(), SDL_free);
+        Input::Post({Input::Event::Type, 0, {}, {.text = marked.get()}});
+    }
+    if (press.which == SDL_TOUCH_MOUSEID || press.button != SDL_BUTTON_LEFT) return;
+    SDL_CaptureMouse(isDown ? SDL_TRUE : SDL_FALSE);  // a drag may leave the window
+    Point(isDown ? Input::Event::Down : Input::Event::Up, Input::Mouse, {float(press.x), float(press.y)}, isDown && press.timestamp - focused < 50);
+}
+
+void HearFinger(const SDL_TouchFingerEvent& touch) {
+    static std::vector<SDL_FingerID> fingers;  // our number is the place; free ones hold −1
+    auto at = std::ranges::find(fingers, touch.fingerId);
+    if (at == fingers.end() && touch.type != SDL_FINGERDOWN) return;
+    if (at == fingers.end()) at = std::ranges::find(fingers, SDL_FingerID(-1));
+    if (at == fingers.end()) at = fingers.insert(at, -1);
+    *at = touch.type == SDL_FINGERUP ? -1 : touch.fingerId;
+    int width = 0, height = 0;
+    SDL_GetWindowSize(SDL_GetWindowFromID(touch.windowID), &width, &height);
+    Point(touch.type == SDL_FINGERDOWN ? Input::Event::Down : touch.type == SDL_FINGERUP ? Input::Event::Up : Input::Event::Move,
+          int(at - fingers.begin()), {touch.x * float(width), touch.y * float(height)});
+}
+
+void HearKey(const SDL_KeyboardEvent& press) {
+    const SDL_Keysym key = InLatin(press.keysym);
+    const bool isAnswer = KeyOf(key) == Key::Enter || KeyOf(key) == Key::Back || (key.sym >= SDLK_F1 && key.sym <= SDLK_F12);
+    if (isAnswer && (press.repeat || Frame::RealNow() < looksUntil)) return;  // held, it would answer whatever comes next, too
+    if (isAnswer) lastAct = Frame::RealNow();  // letters bring no window
+    Input::Post({Input::Event::Type, 0, {}, {KeyOf(key), (key.mod & KMOD_SHIFT) != 0, (key.mod & KMOD_CTRL) != 0, {}, key.sym}});
+}
+
 void Hear(const SDL_Event& event) {
-    using Kind = Input::Event;
-    static uint32_t focused = 0;  // in milliseconds
     static int modifiers = 0;
     if (event.type == SDL_KEYDOWN || event.type == SDL_KEYUP) modifiers = event.key.keysym.mod;
-    auto pointer = [](Kind::Kind kind, int id, Vec2 window, bool isArrival = false) {
-        if (kind == Kind::Down && Frame::RealNow() < looksUntil) return;
-        if (kind != Kind::Move) lastAct = Frame::RealNow();
-        Input::Post({.kind = kind, .pointer = id, .position = Display::ToScreen(window), .isArrival = isArrival});
-    };
     switch (event.type) {
         case SDL_MOUSEMOTION:
-            if (event.motion.which != SDL_TOUCH_MOUSEID) pointer(Kind::Move, Input::Mouse, {float(event.motion.x), float(event.motion.y)});
+            if (event.motion.which != SDL_TOUCH_MOUSEID) Point(Input::Event::Move, Input::Mouse, {float(event.motion.x), float(event.motion.y)});
             break;
-        case SDL_MOUSEBUTTONDOWN: case SDL_MOUSEBUTTONUP:
-            if (event.type == SDL_MOUSEBUTTONDOWN && event.button.button == SDL_BUTTON_MIDDLE && EventSystem::Selected()) {
-                std::unique_ptr<char, void (*)(void*)> marked(SDL_GetPrimarySelectionText(), SDL_free);
-                Input::Post({Kind::Type, 0, {}, {.text = marked.get()}});
-            }
-            if (event.button.which == SDL_TOUCH_MOUSEID || event.button.button != SDL_BUTTON_LEFT) break;
-            SDL_CaptureMouse(event.type == SDL_MOUSEBUTTONDOWN ? SDL_TRUE : SDL_FALSE);  // a drag may leave the window
-            pointer(event.type == SDL_MOUSEBUTTONDOWN ? Kind::Down : Kind::Up, Input::Mouse, {float(event.button.x), float(event.button.y)},
-                    event.type == SDL_MOUSEBUTTONDOWN && event.button.timestamp - focused < 50);
-            break;
-        case SDL_MOUSEWHEEL: Input::Post({Kind::Wheel, Input::Mouse, {event.wheel.preciseX, event.wheel.preciseY}}); break;
-        case SDL_FINGERDOWN: case SDL_FINGERMOTION: case SDL_FINGERUP: {
-            static std::vector<SDL_FingerID> fingers;  // our number is the place; free ones hold −1
-            auto at = std::ranges::find(fingers, event.tfinger.fingerId);
-            if (at == fingers.end() && event.type != SDL_FINGERDOWN) break;
-            if (at == fingers.end()) at = std::ranges::find(fingers, SDL_FingerID(-1));
-            if (at == fingers.end()) at = fingers.insert(at, -1);
-            *at = event.type == SDL_FINGERUP ? -1 : event.tfinger.fingerId;
-            int width = 0, height = 0;
-            SDL_GetWindowSize(SDL_GetWindowFromID(event.tfinger.windowID), &width, &height);
-            pointer(event.type == SDL_FINGERDOWN ? Kind::Down : event.type == SDL_FINGERUP ? Kind::Up : Kind::Move,
-                    int(at - fingers.begin()), {event.tfinger.x * float(width), event.tfinger.y * float(height)});
-            break;
-        }
-        case SDL_KEYDOWN: {
-            const SDL_Keysym key = InLatin(event.key.keysym);
-            const bool isAnswer = KeyOf(key) == Key::Enter || KeyOf(key) == Key::Back || (key.sym >= SDLK_F1 && key.sym <= SDLK_F12);
-            if (isAnswer && (event.key.repeat || Frame::RealNow() < looksUntil)) break;  // held, it would answer whatever comes next, too
-            if (isAnswer) lastAct = Frame::RealNow();  // letters bring no window
-            Input::Post({Kind::Type, 0, {}, {KeyOf(key), (key.mod & KMOD_SHIFT) != 0, (key.mod & KMOD_CTRL) != 0, {}, key.sym}});
-            break;
-        }
+        case SDL_MOUSEBUTTONDOWN: case SDL_MOUSEBUTTONUP: HearButton(event.button); break;
+        case SDL_MOUSEWHEEL: Input::Post({Input::Event::Wheel, Input::Mouse, {event.wheel.preciseX, event.wheel.preciseY}}); break;
+        case SDL_FINGERDOWN: case SDL_FINGERMOTION: case SDL_FINGERUP: HearFinger(event.tfinger); break;
+        case SDL_KEYDOWN: HearKey(event.key); break;
         case SDL_WINDOWEVENT:
             if (event.window.event == SDL_WINDOWEVENT_FOCUS_GAINED) focused = event.window.timestamp;
-            if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) Input::Post({Kind::Cancel, Input::Mouse, mouse});
+            if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) Input::Post({Input::Event::Cancel, Input::Mouse, mouse});
             break;
         case SDL_TEXTINPUT:
-            if (!(modifiers & commands)) Input::Post({Kind::Type, 0, {}, {.text = event.text.text}});  // X11 sends some commands as text, too
+            if (!(modifiers & commands)) Input::Post({Input::Event::Type, 0, {}, {.text = event.text.text}});  // X11 sends some commands as text, too
             break;
     }
 }
