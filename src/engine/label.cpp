@@ -233,6 +233,32 @@ struct Batch {
 
 enum Pass { Shadow, Outline, Face };
 
+// The picture of a letter whose corners lie at these pixels; then its own do. Null when there is nothing to see. The outline's width
+// and how soft it is are parts of the letter's size.
+static const Font::Picture* PictureOf(const TextPiece& piece, std::array<Vec2, 4>& at, Vec2 offset, float width, float softness) {
+    // From the letter's own measures to pixels, as its corners have it now.
+    auto& box = piece.glyph.box;
+    Vec2 right = (at[3] - at[0]) / box.width, up = (at[1] - at[0]) / box.height;
+    Vec2 start = at[0] - right * (box.x - offset.x) - up * (box.y - offset.y);
+    float pixels = up.Length(), drawn = Font::DrawnSize(pixels);
+    if (!(pixels > 0.5f)) return nullptr;
+    bool upright = std::abs(right.y) + std::abs(up.x) < pixels * 1e-3f && right.x > 0 && up.y < 0 && std::abs(right.x / pixels - 1) < 0.02f;
+    int quarters = upright ? int(std::floor(start.x * 4 + 0.5f)) & 3 : 0;
+    auto& picture = piece.font->Draw({piece.glyph.id, drawn, quarters, width * drawn, softness * drawn});
+    if (picture.width == 0) return nullptr;
+    if (upright) {
+        float left = std::floor(start.x + 0.125f) + float(picture.left), top = std::round(start.y) + float(picture.top);
+        float far = left + float(picture.width), low = top + float(picture.height);
+        at = {Vec2{left, low}, {left, top}, {far, top}, {far, low}};
+    } else {
+        Vec2 x = right / drawn, y = -up / drawn;
+        Vec2 corner = start + x * float(picture.left) + y * float(picture.top);
+        x = x * float(picture.width), y = y * float(picture.height);
+        at = {corner + y, corner, corner + x, corner + x + y};
+    }
+    return &picture;
+}
+
 void Label::DrawLetters(Painter& painter, const Material* look, int pass) {
     auto& s = *_setting;
     auto& vertices = BuiltMesh().vertices;
@@ -268,28 +294,10 @@ void Label::DrawLetters(Painter& painter, const Material* look, int pass) {
             batch.Add(picture.texture, at, from, from + picture.rect.Size(), colors);
             continue;
         }
-        // From the letter's own measures to pixels, as its corners have it now.
-        auto& box = piece.glyph.box;
-        Vec2 right = (at[3] - at[0]) / box.width, up = (at[1] - at[0]) / box.height;
-        Vec2 start = at[0] - right * (box.x - offset.x) - up * (box.y - offset.y);
-        float pixels = up.Length(), drawn = Font::DrawnSize(pixels);
-        if (!(pixels > 0.5f)) continue;
-        bool upright = std::abs(right.y) + std::abs(up.x) < pixels * 1e-3f && right.x > 0 && up.y < 0 && std::abs(right.x / pixels - 1) < 0.02f;
-        int quarters = upright ? int(std::floor(start.x * 4 + 0.5f)) & 3 : 0;
-        auto& picture = piece.font->Draw({piece.glyph.id, drawn, quarters, width * drawn, softness * drawn});
-        if (picture.width == 0) continue;
-        if (upright) {
-            float left = std::floor(start.x + 0.125f) + float(picture.left), top = std::round(start.y) + float(picture.top);
-            float far = left + float(picture.width), low = top + float(picture.height);
-            at = {Vec2{left, low}, {left, top}, {far, top}, {far, low}};
-        } else {
-            Vec2 x = right / drawn, y = -up / drawn;
-            Vec2 corner = start + x * float(picture.left) + y * float(picture.top);
-            x = x * float(picture.width), y = y * float(picture.height);
-            at = {corner + y, corner, corner + x, corner + x + y};
+        if (auto* picture = PictureOf(piece, at, offset, width, softness)) {
+            Vec2 from{float(picture->u), float(picture->v)};
+            batch.Add(picture->page, at, from, from + Vec2{float(picture->width), float(picture->height)}, colors);
         }
-        Vec2 from{float(picture.u), float(picture.v)};
-        batch.Add(picture.page, at, from, from + Vec2{float(picture.width), float(picture.height)}, colors);
     }
     for (size_t i = decorations; pass == Face && i + 4 <= vertices.size(); i += 4) {
         std::array<Vec2, 4> at;
