@@ -68,6 +68,14 @@ static Clip::Key ReadKey(const Clip::Track& track, const Value& from) {
     return key;
 }
 
+static Clip::Track ReadTrack(std::string_view target, const Value& keys) {
+    auto track = TrackNamed(target);
+    for (auto& key : keys.As<Value::List>()) track.keys.push_back(ReadKey(track, key));
+    if (track.keys.empty()) throw FormatError("it has no keys");
+    if (!std::ranges::is_sorted(track.keys, {}, &Clip::Key::time)) throw FormatError("its keys are not in the order of their times");
+    return track;
+}
+
 Ref<Clip> Clip::Parse(std::string_view json) {
     auto clip = Make<Clip>();
     auto tree = ParseJson(json, true);
@@ -76,12 +84,7 @@ Ref<Clip> Clip::Parse(std::string_view json) {
         else if (name == "loop") clip->loop = value.As<bool>();
         else if (name == "tracks") {
             for (auto& [target, keys] : value.As<Value::Map>()) {
-                Within(target, [&] {
-                    auto& track = clip->tracks.emplace_back(TrackNamed(target));
-                    for (auto& key : keys.As<Value::List>()) track.keys.push_back(ReadKey(track, key));
-                    if (track.keys.empty()) throw FormatError("it has no keys");
-                    if (!std::ranges::is_sorted(track.keys, {}, &Key::time)) throw FormatError("its keys are not in the order of their times");
-                });
+                Within(target, [&] { clip->tracks.push_back(ReadTrack(target, keys)); });
             }
         } else if (name == "events") {
             for (auto& event : value.As<Value::List>()) clip->events.push_back({event["at"].To<float>(), event["call"].As<Text>(), event["arg"]});
