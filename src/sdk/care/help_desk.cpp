@@ -72,37 +72,41 @@ static bool BeginsWithSlip(std::string_view word, std::string_view beginning) {
            (isSwapped && typed.substr(2).starts_with(meant.substr(2)));
 }
 
-// The fewer articles a word speaks of, the more it says. Of two that are as likely, the one whose own words have more of the question;
-// one in the title counts three times.
-const HelpArticle* HelpDesk::BestFor(const Text& question) {
-    std::vector<std::pair<const HelpArticle*, std::vector<Text>>> known;
-    for (auto& section : Sections()) {
+// How likely the question means each article: the fewer of them one of its words speaks of, the more that says.
+static std::vector<std::pair<const HelpArticle*, int>> LikelyArticles(const Text& question) {
+    std::vector<std::pair<const HelpArticle*, int>> likely;
+    std::vector<std::vector<Text>> known;  // the beginnings of words that speak of each
+    for (auto& section : HelpDesk::Sections()) {
         for (auto& article : section.articles) {
             const LocalizableString beginnings{Concat("HELP_", article.id, "_WORDS"), ""};  // one has none: it is about no subject
-            known.emplace_back(&article, Split(beginnings.Localize(), " ", true));
+            known.push_back(Split(beginnings.Localize(), " ", true));
+            likely.emplace_back(&article, 0);
         }
     }
-    std::map<const HelpArticle*, int> likely;
     for (auto& word : PlainWords(question)) {
         for (auto* fits : {&Begins, &BeginsWithSlip}) {
-            std::vector<const HelpArticle*> articles;
-            for (auto& [article, beginnings] : known) {
-                if (std::ranges::any_of(beginnings, [&](auto& beginning) { return fits(word, beginning); })) articles.push_back(article);
+            std::vector<size_t> articles;
+            for (size_t i = 0; i < known.size(); ++i) {
+                if (std::ranges::any_of(known[i], [&](auto& beginning) { return fits(word, beginning); })) articles.push_back(i);
             }
-            for (auto* article : articles) likely[article] += 60 / int(articles.size());
+            for (size_t i : articles) likely[i].second += 60 / int(articles.size());
             if (!articles.empty()) break;
         }
     }
+    return likely;
+}
 
+// Of two that are as likely, the one whose own words have more of the question; one in the title counts three times.
+const HelpArticle* HelpDesk::BestFor(const Text& question) {
     std::set<std::string> words;
     for (auto& word : Split(Replace(Replace(AsTyped(question), "?", " "), ",", " "), " ", true)) {
         if (word.Size() > 3) words.insert(word.Str());
     }
     const HelpArticle* best = nullptr;
     std::pair highest{0, 0};
-    for (auto& [article, beginnings] : known) {
-        std::pair score{likely[article], 0};
-        if (score.first == 0) continue;
+    for (auto& [article, likeliness] : LikelyArticles(question)) {
+        if (likeliness == 0) continue;
+        std::pair score{likeliness, 0};
         const std::string title = AsTyped(article->Title()), body = AsTyped(article->Body());
         for (auto& word : words) score.second += 3 * (title.find(word) != title.npos) + (body.find(word) != body.npos);
         if (!best || score > highest) highest = score, best = article;
