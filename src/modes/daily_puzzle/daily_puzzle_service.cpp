@@ -149,35 +149,39 @@ void DailyPuzzleService::AskForLanguage(DailyPuzzleCreationFunnel funnel) {
 }
 
 IGameDataService::GameAnswer DailyPuzzleService::OnGameResponse(bool opens) {
-    auto isAwaited = [self = Weak(this), opens] { return self && opens && Service<ILoadingScreenService>()->IsLoading(self.Get()); };
-    auto isDue = [self = Weak(this), isAwaited] { return self && (!self->_dayData || isAwaited()); };  // a wheel that is open keeps its day
-    auto endWait = [self = Weak(this), isAwaited] {
-        const bool waits = isAwaited();
-        if (waits) Service<ILoadingScreenService>()->StopLoading(self.Get());
-        return waits;
+    return [self = Weak(this), opens](const GameResponse& answer) {
+        if (self && self->IsDue(opens)) self->TakeGame(*answer, opens);
     };
-    return [self = Weak(this), isDue, endWait](const GameResponse& answer) {
-        if (!isDue()) return;
-        const GameLocale locale = answer->Data ? answer->Data->GameLocale().value_or(GameLocale::Unknown) : GameLocale::Unknown;
-        if (!answer->IsSuccess) {
-            LogFailure("OnGameResponse", *answer);
-            if (endWait()) self->ShowMascot(IsInternetReachable() ? GenericPopupType::Unknown : GenericPopupType::NoConnection);
-        } else if (!answer->Data) {
-            endWait();
-            self->IsNewPuzzle = true;
-            self->RefreshLobby();
-        } else if (locale == GameLocale::Unknown) {
-            Kindrel::Log::Error("DailyPuzzleManagerService.OnGameResponse Unknown locale");
-            endWait();
-        } else {
-            Service<IDictionaryService>()->UseManager(locale, false, [self, isDue, endWait, game = answer->Data](Ref<DictionaryManager> dictionary) {
-                if (!isDue()) return;
-                const bool waits = endWait();
-                if (dictionary) self->SetGameData(game, dictionary);
-                if (waits) dictionary ? self->OpenDay() : self->RaiseUnknownErrorPopup();
-            });
-        }
-    };
+}
+
+bool DailyPuzzleService::IsAwaited(bool opens) const { return opens && Service<ILoadingScreenService>()->IsLoading(this); }
+bool DailyPuzzleService::IsDue(bool opens) const { return !_dayData || IsAwaited(opens); }  // a wheel that is open keeps its day
+bool DailyPuzzleService::EndWait(bool opens) {
+    const bool waits = IsAwaited(opens);
+    if (waits) Service<ILoadingScreenService>()->StopLoading(this);
+    return waits;
+}
+
+void DailyPuzzleService::TakeGame(const ResponseOf<GameDetailDto>& answer, bool opens) {
+    const GameLocale locale = answer.Data ? answer.Data->GameLocale().value_or(GameLocale::Unknown) : GameLocale::Unknown;
+    if (!answer.IsSuccess) {
+        LogFailure("OnGameResponse", answer);
+        if (EndWait(opens)) ShowMascot(IsInternetReachable() ? GenericPopupType::Unknown : GenericPopupType::NoConnection);
+    } else if (!answer.Data) {
+        EndWait(opens);
+        IsNewPuzzle = true;
+        RefreshLobby();
+    } else if (locale == GameLocale::Unknown) {
+        Kindrel::Log::Error("DailyPuzzleManagerService.OnGameResponse Unknown locale");
+        EndWait(opens);
+    } else {
+        Service<IDictionaryService>()->UseManager(locale, false, [self = Weak(this), opens, game = answer.Data](Ref<DictionaryManager> dictionary) {
+            if (!self || !self->IsDue(opens)) return;
+            const bool waits = self->EndWait(opens);
+            if (dictionary) self->SetGameData(game, dictionary);
+            if (waits) dictionary ? self->OpenDay() : self->RaiseUnknownErrorPopup();
+        });
+    }
 }
 
 void DailyPuzzleService::SetGameData(Ref<GameDetailDto> game, Ref<DictionaryManager> dictionary) {

@@ -108,7 +108,11 @@ private:
 
     void RequestPuzzleData();
     DailyPuzzleCalendarProvider::Callback OnGetCalendarResponse();
-    IGameDataService::GameAnswer OnGameResponse(bool opens);
+    IGameDataService::GameAnswer OnGameResponse(bool opens);  // shows the day, if the player still waits for it
+    bool IsAwaited(bool opens) const;
+    bool IsDue(bool opens) const;
+    bool EndWait(bool opens);  // whether there was one
+    void TakeGame(const ResponseOf<GameDetailDto>& answer, bool opens);
     void Enter(DailyPuzzleCreationFunnel funnel);
     void AskForLanguage(DailyPuzzleCreationFunnel funnel);
     void SetGameData(Ref<GameDetailDto> game, Ref<DictionaryManager> dictionary);
