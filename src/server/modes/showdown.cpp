@@ -176,6 +176,8 @@ private:
     void PayEntry(const Ref<LineItemAdjustmentDto>& expected);
     void GatherField();
     void BeginRound(GameLocale locale);
+    Ref<ShowdownDataParcel> NewRound(GameLocale locale) const;
+    DataParcels NewBoosts() const;
     void LetFieldPlay();
     void Announce(DateTime time, const Record& event) const { _call.push.SendAt(time, Channel(), event); }
     std::vector<Ref<LiveTournamentPlayerScoreData>> Best(int Contestant::*by) const;
@@ -382,7 +384,7 @@ void Showdown::GatherField() {
     }
 }
 
-void Showdown::BeginRound(GameLocale locale) {
+Ref<ShowdownDataParcel> Showdown::NewRound(GameLocale locale) const {
     auto round = Make<ShowdownDataParcel>();
     round->Locale = locale;
     round->EventId = _run->EventId;
@@ -398,7 +400,10 @@ void Showdown::BeginRound(GameLocale locale) {
     for (auto& contestant : _run->Field) {
         if (!contestant->Leaves) round->Players.emplace_back(Make<ShowdownPlayerStateDataParcel>())->UserId = contestant->UserId;
     }
+    return round;
+}
 
+DataParcels Showdown::NewBoosts() const {
     auto boosts = Make<BoostsDataParcel>();
     auto terms = Make<ShowdownBoostsDataParcel>();
     boosts->BoostStorefrontContext = StoreFrontContexts::GameBoostsShowdown;
@@ -414,14 +419,20 @@ void Showdown::BeginRound(GameLocale locale) {
             price.Price = line->Quantity;
         }
     }
-    if (_run->Game) boosts->FreebiesLeft = GetParcelOrFail<BoostsDataParcel>(_run->Game->Data)->FreebiesLeft;
+    if (_run->Game) boosts->FreebiesLeft = GetParcelOrFail<BoostsDataParcel>(_run->Game->Data)->FreebiesLeft;  // of the last round
+    return {boosts, terms};
+}
 
+void Showdown::BeginRound(GameLocale locale) {
+    const auto round = NewRound(locale);
+    const auto boosts = NewBoosts();
     const Text id = Concat("showdown-", _call.userId, '-', _run->Shard, '-', _run->Round);
     auto game = _run->Game = NewGame(id, {_call.userId}, GameType::RARADID, GameMode::SHOWDOWN, locale, _random.Next());
     game->StartDate = Start(_run->Round);
     game->Expires = End(_run->Round);
     game->Config->Modules = {"ShowdownModule", "ShowdownBoostModule"};
-    game->Data.insert(game->Data.end(), {round, boosts, terms});
+    game->Data.push_back(round);
+    game->Data.insert(game->Data.end(), boosts.begin(), boosts.end());
     DealRacks(game, locale);
     LetFieldPlay();
 }
