@@ -121,6 +121,8 @@ private:
     std::optional<Way> At(const std::vector<Options>& options, int square, bool isDown);
     bool HasTile(char32_t key, const Way* besides) const;
     void ForgetSlips(TypedReading& reading, std::u32string_view next) const;
+    // `lying` are the letters that have a place, `from` their keys.
+    void TellWord(TypedReading& reading, size_t first, const std::u32string& lying, const std::vector<size_t>& from);
 
     const TypedWord& _typed;
     const TypingBoard& _board;
@@ -373,21 +375,25 @@ TypedReading Reader::Read(size_t first) {
         apart.clear();
     }
 
+    TellWord(reading, first, lying, from);
+    return reading;
+}
+
+void Reader::TellWord(TypedReading& reading, size_t first, const std::u32string& lying, const std::vector<size_t>& from) {
     const auto* way = lying.empty() ? nullptr : Find(lying);
     if (way) {
         reading.isDown = way->isDown;
         for (auto& tile : way->tiles) reading.tiles.push_back({tile.square, CharacterMappings::CharacterMap(_dawg.Locale())[tile.letter], tile.isBlank, from[tile.from]});
     }
     std::u32string word;
-    for (size_t key = first; key < keys.size(); ++key) {
-        const bool lacksRoom = std::ranges::any_of(missing, [&](auto& letter) { return letter.key == key && letter.lacksRoom; });
-        if (lacksRoom || std::ranges::count(from, key)) word += keys[key];
+    for (size_t key = first; key < _typed.keys.size(); ++key) {
+        const bool lacksRoom = std::ranges::any_of(reading.missing, [&](auto& letter) { return letter.key == key && letter.lacksRoom; });
+        if (lacksRoom || std::ranges::count(from, key)) word += _typed.keys[key];
     }
     reading.word = FromCodePoints(word);
     reading.isWord = IsWord(word);
     reading.canBecomeWord = CanBecomeWord(word);
     reading.hasPlace = way && way->isValid && word == lying;
-    return reading;
 }
 
 // He has begun anew, if no word goes on from what is missing with his first letter that lies there. Of what he types behind other tiles
