@@ -292,13 +292,21 @@ static Ref<FriendsModuleUser> FindWhoIsBack(Call& call, Others& others, const st
         const bool isMeant = !opponents.contains(outline->UserId) && HasReturnedWithin(call, *outline, DaysBack);
         const auto player = isMeant ? others.FindWhole(outline->UserId) : nullptr;
         if (!player) continue;
-        auto back = Make<FriendsModuleUser>();
-        back->User = player;
-        back->Source = FriendSource::FAVORITE;
-        back->Reason = MatchReason::REENGAGED;
-        return back;
+        auto user = Make<FriendsModuleUser>();
+        user->User = player;
+        user->Source = FriendSource::FAVORITE;
+        user->Reason = MatchReason::REENGAGED;
+        return user;
     }
     return nullptr;
+}
+
+// Among those who are here, or have been drawn already: they stay for the day.
+static Ref<FriendsModuleUser> DrawMatchOfTheDay(Call& call, const Others& all, std::vector<Ref<BasePlayer>> others) {
+    std::erase_if(others, [&, drawn = OpponentOfTheDay(call)](auto& player) {
+        return !all.IsRecommended(*player) || (player->UserId != drawn && !WasSeenWithin(*player, HoursOnline));
+    });
+    return FindMatchOfTheDay(call, others);
 }
 
 static Ref<FriendsModuleResponse> FindFriends(Call& call, const FriendsModuleRequest& query, Others& all) {
@@ -320,11 +328,7 @@ static Ref<FriendsModuleResponse> FindFriends(Call& call, const FriendsModuleReq
     }
     SortFriends(users, query.Order, opponents, query.SortOptions.value_or(FriendSortOptions::NONE));
     if (Wants(query.Filter, FriendFilters::MATCH_OF_THEDAY) && query.Search.Empty()) {
-        auto ready = others;  // whoever has been drawn stays for the day
-        std::erase_if(ready, [&, drawn = OpponentOfTheDay(call)](auto& player) {
-            return !all.IsRecommended(*player) || (player->UserId != drawn && !WasSeenWithin(*player, HoursOnline));
-        });
-        if (auto match = FindMatchOfTheDay(call, ready)) {
+        if (auto match = DrawMatchOfTheDay(call, all, others)) {
             std::erase_if(users, [&](auto& user) { return user->User == match->User; });
             users.insert(users.begin(), match);
         }

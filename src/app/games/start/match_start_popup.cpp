@@ -112,6 +112,19 @@ void Versus::ProcessConfig() {
     if (_startsByItself) _quickTap = TickerTimeout(_introSeconds, [this] { OnIntroPlayed(); });
 }
 
+// Whom the player wants to play with; nobody where one of them can't be.
+static std::vector<int> OpponentsIn(const Versus::Config& config) {
+    std::vector<int> opponents;
+    for (auto& player : config.Opponents | std::views::take(3)) opponents.push_back(player->UserId);
+    if (opponents.empty()) opponents.push_back(ParseNumber<int>(config.ID).value_or(0));
+    for (int userId : opponents) {
+        if (Constants::UserConstants::IsRealUser(userId) || LexaroPlayerServiceHelper::IsSearchingUser(userId)) continue;
+        Log::Error("LexaroMatchStartPopupContent::ProcessConfig() Invalid player id", {{"player_id", userId}, {"config_id", config.ID}});
+        return {};
+    }
+    return opponents;
+}
+
 bool Versus::ShowNewMatch() {
     auto& config = ConfigAs<Config>();
     Service<ILexaroProfileService> profiles;
@@ -145,14 +158,8 @@ bool Versus::ShowNewMatch() {
         return true;
     }
 
-    std::vector<int> opponents;
-    for (auto& player : config.Opponents | std::views::take(3)) opponents.push_back(player->UserId);
-    if (opponents.empty()) opponents.push_back(ParseNumber<int>(config.ID).value_or(0));
-    for (int userId : opponents) {
-        if (Constants::UserConstants::IsRealUser(userId) || LexaroPlayerServiceHelper::IsSearchingUser(userId)) continue;
-        Log::Error("LexaroMatchStartPopupContent::ProcessConfig() Invalid player id", {{"player_id", userId}, {"config_id", config.ID}});
-        return false;
-    }
+    const auto opponents = OpponentsIn(config);
+    if (opponents.empty()) return false;
     const bool isSubstitute = _match.StartContext == StartContext::DeepLink;  // for a match that a link hasn't found
     const bool isAsked = isSubstitute || config.IsFromOutside;
     _startsByItself = coached || inRoom || (profiles->GameLanguages().size() <= 1 && !isAsked);  // there is nothing to choose
