@@ -72,6 +72,7 @@ TEST(CoachingWarnings, TellWhatIsHardToUseNextTurn) {
     auto context = ContextKeeping("eeer");
     auto warning = FindWarnings(context).at(0);
     EXPECT_EQ(warning->Parameters.Get("<tile_amount>"), "3");
+    EXPECT_EQ(warning->Parameters.Get("<tile>"), "E");  // as it stands on the tile
     EXPECT_EQ(warning->HighlightRackTiles.size(), 3u);
     Configure<TooManySameTileRackLeaveEvaluationConfiguration>(context, "too-many-of-same-tile-in-rack-leave")->MaxAllowed = 3;
     EXPECT_EQ(Keys(context), "");

@@ -1,5 +1,6 @@
 // What the coach warns of: squares that a play opens to the opponent, tiles that are hard to use next turn, and suggestions
 // that are kept to warn by.
+#include "base/culture.h"
 #include "rules/modes/api/records/coaching_settings.h"
 #include "rules/modes/coaching.h"
 #include "rules/words/move_risk_evaluator.h"
@@ -67,7 +68,8 @@ static void AddRackLeave(const EducationMoveContext& context, WarningList& warni
 
     auto same = SettingOf<TooManySameTileRackLeaveEvaluationConfiguration>(context, "too-many-of-same-tile-in-rack-leave");
     for (auto& [amount, letter] : leave.FindTilesWithCountBeyondMaxAmount(same ? same->MaxAllowed : 2)) {
-        add("too-many-of-same-tile-in-rack-leave", 0, -3, std::vector<Text>(size_t(amount), letter)).Parameters = {{"<tile>", letter}, {"<tile_amount>", Concat(amount)}};
+        const Text onTile = Culture::Of(ToIsoString(context.Locale)).ToUpper(letter);
+        add("too-many-of-same-tile-in-rack-leave", 0, -3, std::vector<Text>(size_t(amount), letter)).Parameters = {{"<tile>", onTile}, {"<tile_amount>", Concat(amount)}};
     }
 
     auto isLong = [&](auto setting) { return !setting || setting->MinimumRackLength < int(leave.Letters().size()); };
