@@ -17,6 +17,7 @@
 #include "rules/triggers/api/records/rules.h"
 #include "sdk/analytics/api/event_data_service.h"
 #include "sdk/analytics/api/framework_events.h"
+#include "sdk/config/api/config_settings_service.h"
 #include "social/api/game_rooms_service.h"
 
 namespace Lexaro {
@@ -78,6 +79,7 @@ FeatureModule::FeatureModule() {
     _connections += DomainEvents::RegisterDomainEventHandler<MetagameObjectsUpdatedEvent>([this](auto& e) { OnObjectsUpdated(e.Keys); });
     _connections += DomainEvents::RegisterDomainEventHandler<FacebookAttachedEvent>(recheck);
     _connections += DomainEvents::RegisterDomainEventHandler<PushEnabledEvent>(recheck);
+    _connections += DomainEvents::RegisterDomainEventHandler<ConfigSettingsUpdatedEvent>(recheck);
 }
 
 void FeatureModule::Init() {

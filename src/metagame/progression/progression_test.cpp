@@ -13,6 +13,7 @@
 #include "framework/shell/api/teardown_service.h"
 #include "metagame/api/bot_service.h"
 #include "metagame/api/feature_enabled_helper.h"
+#include "metagame/api/feature_locks.h"
 #include "metagame/api/level_up_service.h"
 #include "metagame/api/local_inventory_event.h"
 #include "metagame/api/metagame_object_service.h"
@@ -35,6 +36,7 @@
 #include "rules/triggers/api/rule_data_service.h"
 #include "sdk/ads/api/ads_service.h"
 #include "sdk/ads/api/testing.h"
+#include "sdk/config/api/config_settings_service.h"
 #include "social/api/records/profile.h"
 #include "social/api/social_player_service.h"
 
@@ -548,6 +550,17 @@ TEST_F(Progression, AFeatureOpensWithItsLock) {
     puzzle.SetExpireTime(Clock::Instance()->ServerTime());
     Wait(1.2);
     EXPECT_EQ(told, (std::vector{true, false, true, false}));
+}
+
+TEST_F(Progression, WhatTheServerUnlocksForAllOpensAtOnce) {
+    std::set<FeatureLocks> opened;
+    auto listening = DomainEvents::RegisterDomainEventHandler<FeatureLockDeltaEvent>([&](auto& change) {
+        if (!change.IsLocked) opened.insert(change.Feature);
+    });
+    ASSERT_TRUE(levels->CheckFeatureLocked(FeatureLocks::ARENAS));
+    TellServer("setting=level-locks-hold:false");
+    Service<IConfigSettingsService>()->RefreshSettings(nullptr, NetworkRequestPriority::High, true);
+    Until([&] { return opened.contains(FeatureLocks::ARENAS); });
 }
 
 TEST_F(Progression, RulesLearnFromEachFeatureWhatItKnowsOfThePlayer) {
