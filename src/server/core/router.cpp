@@ -188,11 +188,12 @@ Bytes Router::AnswerSigned(const Request& request) {
     }
 }
 
-// Of the long answers of a session. Short ones take no room, and all who have no session yet share one.
+// Of the long answers of a session. Short ones take no room, and all who have no session yet share one. Their sizes are taken by
+// themselves, which is what LIMIT is for: else SQLite would sort the answers with all their bytes.
 static constexpr int LongAnswer = 64 << 10, MostBytesOfLongAnswers = 32 << 20;
 static void KeepOnlyTheNewest(Database& database, std::string_view session) {
-    database.Run("DELETE FROM answers WHERE rowid IN (SELECT id FROM "
-                 "(SELECT rowid id, length(answer) size, sum(length(answer)) OVER (ORDER BY rowid DESC) bytes FROM answers WHERE session = ?) "
+    database.Run("DELETE FROM answers WHERE rowid IN (SELECT id FROM (SELECT id, size, sum(size) OVER (ORDER BY id DESC) bytes FROM "
+                 "(SELECT rowid id, length(answer) size FROM answers WHERE session = ? LIMIT -1)) "
                  "WHERE bytes > ? AND size > ?)", {session, MostBytesOfLongAnswers, LongAnswer});
 }
 
