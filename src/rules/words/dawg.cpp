@@ -24,8 +24,13 @@ Dawg::Dawg(std::span<const uint8_t> file, GameLocale locale) : _locale(locale), 
     if (count == 0 || count > (file.size() - HeaderSize) / 4) Refuse("it is cut short");
 
     std::vector<uint32_t> edges(count);
-    for (uint32_t i = 0; i < count; ++i) edges[i] = Number(file.subspan(HeaderSize + 4 * i, 4));
+    size_t lists = 0;
+    for (uint32_t i = 0; i < count; ++i) {
+        edges[i] = Number(file.subspan(HeaderSize + 4 * i, 4));
+        lists += edges[i] >> DawgLetterBits(_charsetSize) & 1;
+    }
     std::vector<List> loaded(count);
+    _lists.reserve(1 + lists + 2 * size_t(count));  // or it would be copied a dozen times while it grows
     _root = Load(edges, 0, loaded, 0);
     _lists.shrink_to_fit();
 
