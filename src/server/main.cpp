@@ -214,6 +214,7 @@ int main(int count, char** arguments) try {
     std::thread([&] {
         if (isDamaged.get() && router.isReadOnly && !OnlyIndexesWereDamaged(file)) EndForRepair(file, router);
         router.isReadOnly = false;
+        if (!last) std::this_thread::sleep_for(std::chrono::hours(1));  // nobody has played yet: there is nothing to be copied
         KeepTidy(file, database, router);
     }).detach();
     if (!time) std::thread(&Router::Attend, &router).detach();

@@ -145,7 +145,12 @@ Database::Database(const fs::path& file) : SqliteFile(file) {
     Run("PRAGMA synchronous = FULL");  // a client never forgets a move that was answered, so the server must not either
     Run("PRAGMA cache_size = -65536");  // KB: with SQLite's 2 MB a long list reads each page of a large file anew
     Upgrade(*this, tables, steps);
-    for (auto* index : indexes) Run(index);
+    {
+        Change change(*this);  // or a new player would wait for the disk thirty times
+        for (auto* index : indexes) Run(index);
+        EventTables::Create(*this);
+        change.Keep();
+    }
     try {
         for (auto* statement : partsOfNames) Run(statement);
     } catch (const IoError&) {  // what follows from a table may be damaged though that is not
@@ -153,7 +158,6 @@ Database::Database(const fs::path& file) : SqliteFile(file) {
         Run("DROP TABLE IF EXISTS temp.names");
         for (auto* statement : partsOfNames) Run(statement);
     }
-    EventTables::Create(*this);
 }
 
 // Those that a table has got since the file was made.
