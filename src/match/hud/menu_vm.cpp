@@ -209,9 +209,12 @@ void HamburgerVM::Ask(Topping& question, const Text& trigger) {
 
 // It shows whom he leaves.
 void HamburgerVM::AskInFrontOfGroup() {
-    Service<IPopupsService>()->OpenPopup(Make<ConfirmationPopupContent::Config>("MultiplayerAbandonGamePopup", "popups/multiplayer.ab", [self = Weak(this)] {
-        if (self) self->ConfirmForfeit();
-    }));
+    Service<ITriggerService>()->CheckTrigger(Triggers::ClickBoardForfeitGame, [self = Weak(this)](bool) {
+        if (!self || !IsShown(self->_state)) return;
+        Service<IPopupsService>()->OpenPopup(Make<ConfirmationPopupContent::Config>("MultiplayerAbandonGamePopup", "popups/multiplayer.ab", [self] {
+            if (self) self->ConfirmForfeit();
+        }));
+    });
 }
 
 void HamburgerVM::SetQuestion(Topping& question, TOPPING_STATE state) {

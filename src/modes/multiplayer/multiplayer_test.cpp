@@ -170,3 +170,17 @@ TEST_F(Multiplayer, TheServerDecidesOnItsOfferAndItsTutorial) {
     EXPECT_EQ(delayOf(FtueSequences::MULTIPLAYER_LOBBY_FTUE_V2, "IGNORE_OVERRIDE"), 0);
     EXPECT_EQ(delayOf(FtueSequences::LOBBY_FIRST, "first"), 0);
 }
+
+TEST_F(Multiplayer, WhoResignsIsAskedInFrontOfThoseWhomHeLeaves) {
+    OpenLobby();
+    Tap("Strangers");
+    AwaitOpponents();
+    ASSERT_TRUE(LayWord());
+    Tap("Play");
+    AwaitTurn();
+    Input::Post({Input::Event::Type, Input::Mouse, {}, {.control = true, .code = 'r'}});
+    Await("Seats/Self");
+    Look("multiplayer-leave");
+    Tap("Leave");
+    Until([] { return !IsOnBoard(); });
+}
