@@ -1269,6 +1269,27 @@ static auto LoseOneOfThree(Match& match) {
     return referee;
 }
 
+TEST_F(Match, WhoLeavesWhileThePlayerWaitsIsNamedAndTheNextOneIsOnTurn) {
+    auto referee = CallReferee();
+    referee->Start({OwnUserId(), 12, 13});
+    referee->game->GameMode = Lexaro::GameMode::MODERN;
+    Show(DeepCopy(referee->game));
+    AwaitTurn();
+    Choose({"Pass", "ConfirmPass"});
+    AwaitState(READY_OPPONENT_PLAYER);
+    Wait(0.5);
+    referee->Take({TestGame::By(13, Make<PlayerLeaveByResignOutOfTurnAction>())});
+    referee->Tell();
+    Wait(0.5);
+    EXPECT_EQ(Reads("Banner/Title"), "Henrik has left the game");
+    Wait(3);
+    EXPECT_EQ(Reads("Top/Heading"), "Amina’s turn");
+    referee->Take({TestGame::By(12, Make<PassTurnAction>())});
+    referee->Tell();
+    AwaitTurn();
+    EXPECT_EQ(Manager().State(), READY_SELF_PLAYER);
+}
+
 TEST_F(Match, WhoIsLeftAloneHasWonAlthoughItIsHisTurn) {
     const auto referee = LoseOneOfThree(*this);
     referee->Take({TestGame::By(13, Make<PlayerLeaveByRejectAction>())});
@@ -1402,8 +1423,8 @@ TEST_F(Match, APersonAnswersBehindAPopupAndThenGivesUp) {
     AwaitState(GAME_OVER);
 }
 
-TEST_F(Match, InADuelTheClockPlaysWhatLiesThereOrPasses) {
-    auto referee = CallReferee();
+static auto StartDuel(Match& match) {
+    auto referee = match.CallReferee();
     auto time = Make<TimeLimitDataParcel>();
     time->TimeLimit = 12'000;
     time->TimeLimitConfirmationBuffer = 5'000;
@@ -1412,8 +1433,38 @@ TEST_F(Match, InADuelTheClockPlaysWhatLiesThereOrPasses) {
     turns->TurnLimit = 10;
     referee->Start({OwnUserId(), Referee::other}, {}, {time, turns});
     referee->game->GameMode = Lexaro::GameMode::DUEL;
-    Show(DeepCopy(referee->game));
-    AwaitState(TIMED_ROUND_START);
+    match.Show(DeepCopy(referee->game));
+    match.AwaitState(TIMED_ROUND_START);
+    return referee;
+}
+
+TEST_F(Match, WhoComesBackToADuelFindsTheAnswerLaidAndHisClockRunning) {
+    auto referee = StartDuel(*this);
+    AwaitTurn();
+    Wait(0.6);
+    PlayWord();
+    AwaitState(READY_OPPONENT_PLAYER);
+    Wait(0.5);
+    const int laid = TilesOnBoard();
+    const auto& other = referee->Player(1);
+    AdjustableBot bot(1);
+    bot.Initialize(BotMoveHelper::CreateRack(GameLocale::English_US, other.Rack), referee->Data().BoardLayout, referee->Data().BoardState);
+    auto play = Make<PlayTilesAction>();
+    play->Tiles = BotMoveHelper::ToTransferTiles(bot.Run(GameLocale::English_US, 0, 0, false, false).tileSubmissions);
+    ApplicationPauseEvent::Raise(true);
+    referee->Take({TestGame::By(Referee::other, play)});
+    ApplicationPauseEvent::Raise(false);
+    Frame();
+    EXPECT_EQ(Manager().State(), READY_SELF_PLAYER);
+    EXPECT_EQ(TilesOnBoard(), laid + int(play->Tiles.size()));
+    Wait(0.6);
+    ASSERT_TRUE(LayWord());
+    AwaitState(READY_OPPONENT_PLAYER);  // the clock has played it
+    EXPECT_EQ(Turns(), "PLAY * PLAY");
+}
+
+TEST_F(Match, InADuelTheClockPlaysWhatLiesThereOrPasses) {
+    auto referee = StartDuel(*this);
     Wait(1);
     Shot("countdown");
     AwaitTurn();
