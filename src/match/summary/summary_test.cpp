@@ -362,4 +362,25 @@ TEST_F(Summary, ARematchThatFailsSaysSo) {
 }
 
 }
+
+TEST_F(Summary, ARematchIsAlsoBegunFromTheBoard) {
+    GiveUpAgainst(Human);
+    Await("Rematch");
+    Tap("ViewBoard"), Wait(0.5);
+    Tap("FooterRematch");
+    Until([&] { return IsOnBoard() && Manager().BoardModel() && Board().GameId() != gameId; });
+    AwaitTurn();
+    EXPECT_TRUE(Board().Rules().Game->Player(Human));
+}
+
+TEST_F(Summary, WhoWantsToLearnFromALossPlaysTheCoachNext) {
+    ReachLevel(3);
+    GiveUpAgainst(Human);
+    Await("AskCoach");
+    Tap("AskCoach");
+    Until([&] { return IsOnBoard() && Manager().BoardModel() && Board().GameId() != gameId; });
+    AwaitTurn();
+    EXPECT_EQ(Board().GameMode(), GameMode::EDUCATION);
+}
+
 }
