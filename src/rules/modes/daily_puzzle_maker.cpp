@@ -16,7 +16,7 @@ RECORD(DailyPuzzleSettings, Rules = 1, HintPrices = 2);
 
 static constexpr size_t WheelSize = 6;
 // Room for all that most wheels have: a word that one knows and that isn't asked for feels like a wrong guess.
-static constexpr std::pair<int, size_t> WantedByLength[] = {{6, 2}, {5, 3}, {4, 5}, {3, 5}};
+static constexpr std::pair<int, size_t> WantedByLength[] = {{6, 2}, {5, 4}, {4, 6}, {3, 6}};
 static constexpr size_t FewestWords = 9;
 
 namespace {
@@ -75,9 +75,9 @@ struct Maker {
 }
 
 // The wheels stand in fixed groups, and each day has the next: at first its best wheel, which leaves the fewest words out, then its
-// second best, and so on until a hundred days are full.
+// second best, and so on until a year is full: who plays each day would know them again.
 Ref<DailyPuzzleDto> MakeDailyPuzzle(GameLocale locale, int number) {
-    static constexpr size_t GroupSize = 37;
+    static constexpr size_t GroupSize = 37, Days = 366;
     auto puzzle = Make<DailyPuzzleDto>();
     puzzle->Id = number;
     puzzle->Key = puzzle->Name = Concat(ToIsoString(locale), '-', number);
@@ -99,7 +99,7 @@ Ref<DailyPuzzleDto> MakeDailyPuzzle(GameLocale locale, int number) {
     }
     if (fit.empty()) throw InvalidOperation(Concat("The word list of ", ToIsoString(locale), " is too small for a daily puzzle"));
     std::ranges::stable_sort(fit, {}, [](auto& wheel) { return wheel.second.Others; });
-    const size_t rounds = std::min(fit.size(), (100 + groups - 1) / groups);
+    const size_t rounds = std::min(fit.size(), (Days + groups - 1) / groups);
     auto& [letters, choice] = fit[size_t(number) / groups % rounds];
     puzzle->RequiredWords = std::move(choice.Required);
     do ShuffleInPlace(letters, maker.random);
