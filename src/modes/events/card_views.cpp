@@ -171,8 +171,9 @@ class LobbyPresenter final : public CardPresenter {
         auto& event = CardAs<LobbyEventCard>().Event;
         if (!event.ExistsModel()) return {};  // the card is about to go
         const auto config = event.GetEventConfigModel();
-        return {.Title = Say("EVENT_TITLE:" + EnumName(event.GetEventFeatureModel().Id)), .Subtitle = event.GetDescriptionText(),
-                .Reward = config->Reward, .EndsOn = EndOf(config->TimerModel), .Progress = config->ProgressModel,
+        const bool isComplete = config->ProgressModel && config->ProgressModel->IsComplete();  // he may well have more than it takes
+        return {.Title = Say("EVENT_TITLE:" + EnumName(event.GetEventFeatureModel().Id)), .Subtitle = isComplete ? Say("EVENT_COMPLETE") : event.GetDescriptionText(),
+                .Reward = config->Reward, .EndsOn = EndOf(config->TimerModel), .Progress = isComplete ? nullptr : config->ProgressModel,
                 .CanCollect = config->RewardsPendingToCollect > 0, .LobbyColor = config->LobbyColor, .Background = config->CardBackground};
     }
     void Interact() override { CardAs<LobbyEventCard>().Open(); }

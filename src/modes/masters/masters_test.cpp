@@ -134,9 +134,11 @@ TEST_F(Masters, MedalsFromAChestAndFromTheStoreEarnStepsAndWhatIsLeftComesByTheI
     while (popups->IsPopupOpen()) Back();
     Tap("HomeTab");
     Await("LeftSpot/Body/Promotion");
-    Give(masters->CurrentEvent()->Tile->Upgrades.back()->Dto->Key, 1);  // there is nothing left to win
+    for (auto& step : masters->CurrentEvent()->Tile->Upgrades) Give(step->Dto->Key, 1);  // there is nothing left to win
+    Give("LexaroMastersCurrency", 1500);
     profile->RefreshInventory();
     Until([&] { return !Sees("LeftSpot/Body/Promotion"); }, 30);
+    Until([&] { return Reads("CarouselLEXARO_MASTERS").find("Completed") != std::string::npos; });
     EXPECT_THAT(log.Messages(LogLevel::Error), testing::IsEmpty());
 }
 
