@@ -273,7 +273,7 @@ static Ref<Response> ClaimSeveral(Call& call) {
     const auto request = call.Body<ClaimPrizeBoxesRequest>();
     std::vector<Ref<PrizeBoxDto>> boxes;
     for (auto& id : request->PrizeBoxIds) {
-        if (auto box = OpenBox(call, id)) boxes.push_back(box);
+        if (auto box = OpenBox(call, id)) boxes.push_back(Make<PrizeBoxDto>(*box));  // no more than that travels in this list
     }
     return Response::Success<std::vector<Ref<PrizeBoxDto>>>(boxes);
 }

@@ -221,6 +221,11 @@ TEST(ServerStore, ABoxIsOpenedOnceByItsOwnerAndHoldsWhatWasDisclosed) {
     EXPECT_FALSE(first->Claimed);
     EXPECT_TRUE(again->Claimed);
     EXPECT_EQ(ToJson(first->Contents), ToJson(again->Contents));
+    ClaimPrizeBoxesRequest several;
+    several.PrizeBoxIds = {waiting[0]->Id, "another's"};
+    const auto all = Client::Read<std::vector<Ref<PrizeBoxDto>>>(anna.Build(HttpMethod::Post, "prizebox/claim/prizeboxes", Pack(several)).Send())->Data;
+    ASSERT_EQ(all.size(), 1u);
+    EXPECT_EQ(ToJson(first->Contents), ToJson(all[0]->Contents));
     EXPECT_TRUE(anna.Get<PrizeBoxesResponse>("prizebox/unclaimed")->PrizeBoxes.empty());
     EXPECT_EQ(anna.Owns("PrizeBox.Wood"), 0);
 
