@@ -195,3 +195,20 @@ TEST(Claims, AStepOfTheWeeksExercisesIsBoughtOnAnyDay) {
     EXPECT_FALSE(client.Failure(HttpMethod::Post, Concat("challenges/", step.ChallengeId, "/purchaseprogress"), Server::Pack(step)));
     EXPECT_EQ(exercises()->Progress, 1);
 }
+
+TEST(Claims, TheWeeksExercisesAreOthersThanLastWeeks) {
+    TestServer server;
+    Client client(server);
+    std::vector<std::set<Text>> weeks;
+    for (const char* day : {"2027-03-10", "2027-03-17"}) {
+        server.Set(Concat("clock=", day, "T12:00:00Z"));
+        if (weeks.empty()) client.Register(), client.ReachLevel(6);
+        auto& labels = weeks.emplace_back();
+        const auto list = client.Get<ChallengesGetResponse>("challenges");
+        for (auto& task : list->Challenges) {
+            if (task->Description.View().starts_with("EXERCISE_TIP")) labels.insert(Concat(task->Label, ' ', task->Goal));
+        }
+        EXPECT_EQ(labels.size(), 7u);
+    }
+    for (auto& label : weeks[0]) EXPECT_TRUE(!weeks[1].contains(label) || label == "QUEST_TASK_WIN 1") << label;
+}
