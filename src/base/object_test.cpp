@@ -5,7 +5,7 @@
 using namespace Base;
 
 namespace ObjectTest {
-struct Thing : Object, Tracked {
+struct CountedThing : Object, Tracked {
     int n = 7;
 };
 struct Named {
@@ -19,34 +19,34 @@ struct Clerk : Object, Named, Referable {
     Ref<Clerk> Self() { return RefTo(this); }
 };
 }
-using ObjectTest::Thing;
+using ObjectTest::CountedThing;
 
 TEST(Weak, ReadsNullOnceTheObjectIsGone) {
-    auto thing = std::make_unique<Thing>();
-    Weak<Thing> weak(thing.get());
+    auto thing = std::make_unique<CountedThing>();
+    Weak<CountedThing> weak(thing.get());
     EXPECT_EQ(weak->n, 7);
     thing.reset();
     EXPECT_FALSE(weak);
     EXPECT_THROW(weak->n = 1, NullReference);
 
-    auto shared = Make<Thing>();
+    auto shared = Make<CountedThing>();
     Weak<Object> lost(shared);
     EXPECT_EQ(lost, shared.Get());
     shared->Lose();  // destroyed, as far as anybody may know
     EXPECT_FALSE(lost);
-    EXPECT_FALSE(Weak<Thing>(shared));
+    EXPECT_FALSE(Weak<CountedThing>(shared));
 }
 
 TEST(Ref, SaysWhatIsMissing) {
-    Ref<Thing> none;
+    Ref<CountedThing> none;
     try {
         none->n = 1;
         FAIL();
     } catch (const NullReference& e) {
-        EXPECT_EQ(e.Message(), "Object reference not set: ObjectTest::Thing");
+        EXPECT_EQ(e.Message(), "Object reference not set: ObjectTest::CountedThing");
     }
-    EXPECT_EQ(Ref<Object>(Make<Thing>()).As<Thing>()->n, 7);
-    EXPECT_EQ(Ref<Object>(Make<Object>()).As<Thing>(), nullptr);
+    EXPECT_EQ(Ref<Object>(Make<CountedThing>()).As<CountedThing>()->n, 7);
+    EXPECT_EQ(Ref<Object>(Make<Object>()).As<CountedThing>(), nullptr);
 }
 
 TEST(Ref, OneLifeSeenAsManyTypes) {

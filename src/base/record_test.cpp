@@ -6,8 +6,8 @@ using namespace Base;
 
 namespace RecordTest {
 
-enum class Colour : uint8_t { Red = 1, Blue = 5 };
-ENUM_NAMES(Colour, Red, Blue)
+enum class FurColour : uint8_t { Red = 1, Blue = 5 };
+ENUM_NAMES(FurColour, Red, Blue)
 
 struct Animal : Record {
     Text Name;
@@ -16,7 +16,7 @@ struct Animal : Record {
     const RecordType& recordType() const override { return record; }
 };
 struct Cat : Animal {
-    Colour Fur = Colour::Blue;
+    FurColour Fur = FurColour::Blue;
     std::vector<Ref<Animal>> Friends;
     OrderedMap<Text, Ref<Animal>> ByName;
     int _chance = 250;
@@ -41,7 +41,7 @@ TEST(Record, TablesAreLinkedCopiedAndCompared) {
     using namespace RecordTest;
     EXPECT_EQ(&Cat::record.Root(), &Animal::record);
     EXPECT_EQ(RecordType::Named("RecordTest::Cat"), &Cat::record);
-    EXPECT_EQ(EnumName(Colour::Blue), "Blue");
+    EXPECT_EQ(EnumName(FurColour::Blue), "Blue");
 
     auto cat = Make<Cat>();
     cat->Name = "Mia";

@@ -8,7 +8,7 @@ using namespace Engine;
 
 namespace {
 
-std::vector<std::string> heard;
+std::vector<std::string> lifecycle;
 
 struct Part : Component {
     void OnLoaded() override { Say("loaded"); }
@@ -17,7 +17,7 @@ struct Part : Component {
     void OnStarted() override { Say("started"); }
     void OnDisabled() override { Say("disabled"); }
     void OnDestroyed() override { Say("destroyed"); }
-    void Say(const char* what) { heard.push_back(Concat(node->name, " ", what)); }
+    void Say(const char* what) { lifecycle.push_back(Concat(node->name, " ", what)); }
 };
 struct Ticker : Component {
     int ticks = 0;
@@ -38,7 +38,7 @@ protected:
 
 struct Life : testing::Test {
     ~Life() override { Scene::UnloadAll(); }
-    std::vector<std::string> Heard() { return std::exchange(heard, {}); }
+    std::vector<std::string> Heard() { return std::exchange(lifecycle, {}); }
     using Lines = std::vector<std::string>;
 };
 
@@ -71,7 +71,7 @@ TEST_F(Life, HooksComeInOrderAndOnlyOnce) {
 }
 
 TEST_F(Life, AFailingTickIsReportedAndTheComponentLivesOn) {
-    MainThread::SetReporter([](std::string_view where, const std::exception_ptr&) { heard.push_back(std::string(where)); });
+    MainThread::SetReporter([](std::string_view where, const std::exception_ptr&) { lifecycle.push_back(std::string(where)); });
     auto& ticker = Node::New("n").Add<Ticker>();
     EXPECT_EQ(Node::TicksOf<Part>(), 0);
     App::Step(0.1);

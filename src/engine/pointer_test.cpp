@@ -15,24 +15,24 @@ using namespace Engine;
 
 namespace {
 
-std::vector<std::string> heard;
+std::vector<std::string> touches;
 
-struct Ear : Component {
-    void Say(const char* what, const PointerEvent& e) { heard.push_back(Concat(node->name, " ", what, e.dragging ? " dragging" : "")); }
+struct Touched : Component {
+    void Say(const char* what, const PointerEvent& e) { touches.push_back(Concat(node->name, " ", what, e.dragging ? " dragging" : "")); }
 };
-struct Button : Ear, IPointerDown, IPointerUp, IPointerClick {
+struct Button : Touched, IPointerDown, IPointerUp, IPointerClick {
     void OnPointerDown(PointerEvent& e) override { Say("down", e); }
     void OnPointerUp(PointerEvent& e) override { Say("up", e); }
     void OnPointerClick(PointerEvent& e) override { Say("click", e); }
 };
-struct Sheet : Ear, IDrag {
+struct Sheet : Touched, IDrag {
     bool wants = true;
     bool WantsDrag(const PointerEvent&) override { return wants; }
     void OnBeginDrag(PointerEvent& e) override { Say("begin", e); }
     void OnDrag(PointerEvent& e) override { Say("drag", e); }
     void OnEndDrag(PointerEvent& e) override { Say("end", e); }
 };
-struct Hover : Ear, IPointerEnter, IPointerExit {
+struct Hover : Touched, IPointerEnter, IPointerExit {
     void OnPointerEnter(PointerEvent& e) override { Say("enter", e); }
     void OnPointerExit(PointerEvent& e) override { Say("exit", e); }
 };
@@ -58,7 +58,7 @@ struct Pointers : testing::Test {
     }
     ~Pointers() override { App::End(); }
     using Lines = std::vector<std::string>;
-    Lines Heard() { return std::exchange(heard, {}); }
+    Lines Heard() { return std::exchange(touches, {}); }
 };
 
 }

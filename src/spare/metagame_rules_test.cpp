@@ -10,7 +10,7 @@ using namespace Lexaro;
 TEST(MetagameRules, KindsOfGoodsGoByTheExactCategory) {
     for (auto [category, type] : {std::pair{"Tiles", CommodityType::VANITY_ITEM}, {"AvatarFrames", CommodityType::VANITY_ITEM}, {"tiles", CommodityType::GENERIC},
                                   {"HomeTurfItems", CommodityType::HOME_TURF_ITEM}, {nullptr, CommodityType::GENERIC}}) {
-        CommodityDto commodity;
+        Lexaro::CommodityDto commodity;
         commodity.CategoryKey = category;
         EXPECT_EQ(CommodityTypeOf(commodity), type) << (category ? category : "none");
     }

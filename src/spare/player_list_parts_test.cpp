@@ -12,7 +12,7 @@ TEST(PlayerListParts, AChoiceOfGamesNamesThemAsStatisticsDo) {
     EXPECT_FALSE(Games(Games::Option::ALL).Mode);
     EXPECT_EQ(Games(Games::Option::CLASSIC).Style, GameStyle::NON_TOURNAMENT_STYLE);
     const Games rush(Games::Option::RUSH);
-    EXPECT_TRUE(rush.Mode == GameMode::SIT_N_GO && rush.Type == GameType::LEXARO && rush.Style == GameStyle::ALL);
+    EXPECT_TRUE(rush.Mode == Lexaro::GameMode::SIT_N_GO && rush.Type == GameType::LEXARO && rush.Style == GameStyle::ALL);
 }
 
 struct PlayerListHeadings : testing::Test, RunningGame {};

@@ -44,7 +44,7 @@ TEST(CommodityRules, SayWhatIsOwnedAndHowItIsCalled) {
     EXPECT_TRUE(HasItemAndQuantity(inventory, 7, 0));
     item->Quantity = 1;
     EXPECT_TRUE(HasItem(inventory, 7) && HasCommodityKey(inventory, "Coins"));
-    EXPECT_EQ(std::size(CommodityKeys::All), 19u);
+    EXPECT_EQ(std::size(Kindrel::CommodityKeys::All), 19u);
 }
 
 TEST(CommodityRules, KnowWhatACategoryIs) {

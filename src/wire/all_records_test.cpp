@@ -9,8 +9,6 @@ using namespace Kindrel;
 
 namespace {
 
-Serializers serializers;
-
 struct AnyValues {
     template <class T>
     static T Some(std::mt19937_64& random) {
@@ -62,6 +60,7 @@ TEST(AllRecords, HaveOneMemberForEachNumber) {
 }
 
 TEST(AllRecords, TravelWhole) {
+    Serializers serializers;
     Filler<AnyValues> filler;
     for (auto* type : RecordType::All()) {
         if (type->Abstract()) continue;
@@ -79,6 +78,7 @@ TEST(AllRecords, TravelWhole) {
 
 // Cut, changed and pieced together anew: read or refused, never worse.
 TEST(AllRecords, SurviveDamagedData) {
+    Serializers serializers;
     Filler<AnyValues> filler;
     size_t read = 0, refused = 0;
     for (auto* type : RecordType::All()) {

@@ -22,7 +22,7 @@ std::string Arguments(DeepLinkRoute& link) {
     return all;
 }
 
-struct Navigation : QuietNavigation {
+struct NotedNavigation : QuietNavigation {
     std::string went;
     bool isBusy = false;
     Ref<NavigationModel> here;
@@ -95,7 +95,7 @@ TEST(DeepLinks, TellOnceWhatHasLedThePlayerHere) {
 }
 
 TEST(DeepLinks, AreFollowedOneByOne) {
-    auto navigation = Make<Navigation>();
+    auto navigation = Make<NotedNavigation>();
     CommonServiceFactory::Register<INavigationService>(navigation);
     CommonServiceFactory::Register<IShowdownService, Showdown>();
     DeepLinkService links;
@@ -138,7 +138,7 @@ TEST(DeepLinks, LeadNobodyOutOfAGameThatWouldBeLost) {
         void ShowToast(Ref<ToastModel>) override { ++shown; }
         bool ValidToast(const ToastModel&) override { return true; }
     };
-    auto navigation = Make<Navigation>();
+    auto navigation = Make<NotedNavigation>();
     CommonServiceFactory::Register<INavigationService>(navigation);
     CommonServiceFactory::Register<ITriggerService, QuietTriggers>();
     auto live = Make<Live>();

@@ -15,7 +15,6 @@
 #include "server/modes/calendar.h"
 
 using namespace Lexaro;
-using enum BoardManagerStates;
 
 namespace {
 
@@ -42,7 +41,7 @@ struct Road : testing::Test, RunningMatch {
     void PlayAWord() {
         ASSERT_TRUE(LayWord());
         Tap("Play");
-        Until([] { return Manager().State() != READY_SELF_PLAYER; });
+        Until([] { return Manager().State() != BoardManagerStates::READY_SELF_PLAYER; });
         AwaitTurn();
     }
 };

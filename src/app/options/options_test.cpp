@@ -57,7 +57,7 @@ struct Facebook : NoSocialNetwork {
     void Logout() override { connected = false; }
 };
 
-struct EmptyStore final : IPlatformStore {
+struct EmptyPlatformStore final : IPlatformStore {
     void Connect(Answer<Access> done) override { done(Access::Open); }
     void FetchProducts(const std::vector<Text>&, Answer<std::vector<IAPItemModel>> known) override { known({}); }
     void StartPurchase(const IAPItemModel&, const Text&) override {}
@@ -102,7 +102,7 @@ struct Options : testing::Test, RunningGame {
 
 TEST_F(Options, PurchasesCanBeRestoredWhereTheStoreKeepsSome) {
     Start();
-    CommonServiceFactory::Register<IPlatformStore>(Make<EmptyStore>());
+    CommonServiceFactory::Register<IPlatformStore>(Make<EmptyPlatformStore>());
     Open();
     Press("Restore");
     EXPECT_EQ(Reads("Message"), "No purchases were found that can be restored.");

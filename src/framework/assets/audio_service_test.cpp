@@ -95,7 +95,7 @@ TEST_F(AudioServices, EverythingHasItsSound) {
 namespace {
 
 // Writes down when what was asked for.
-struct Score : IAudioService {
+struct ScoreSheet : IAudioService {
     std::string lines;
     const double begun = Frame::Now();
     bool SoundsEnabled() const override { return true; }
@@ -111,7 +111,7 @@ struct Score : IAudioService {
 };
 
 struct AudioBinders : BinderTest {
-    Ref<Score> score = Make<Score>();
+    Ref<ScoreSheet> score = Make<ScoreSheet>();
     AudioBinders() { CommonServiceFactory::Register<IAudioService>(score); }
     void Pass(double seconds) {
         for (double t = 0; t < seconds; t += 0.5) App::Step(0.5);

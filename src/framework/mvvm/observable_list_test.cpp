@@ -8,18 +8,18 @@ using namespace Harbix;
 
 namespace {
 
-struct Card : ModelBase {
+struct NamedCard : ModelBase {
     std::string id;
     int order;
-    Card(std::string id, int order = 0) : id(std::move(id)), order(order) {}
-    bool Equals(const Card& other) const { return id == other.id; }
+    NamedCard(std::string id, int order = 0) : id(std::move(id)), order(order) {}
+    bool Equals(const NamedCard& other) const { return id == other.id; }
     void Dispose() override {
         order = -1;
         ModelBase::Dispose();
     }
 };
-struct RankedCard : Card {
-    using Card::Card;
+struct RankedCard : NamedCard {
+    using NamedCard::NamedCard;
     int CompareTo(const RankedCard& other) const { return order - other.order; }
 };
 
@@ -44,17 +44,17 @@ struct Story {
 }
 
 TEST(ObservableLists, AnEqualElementTakesItsPlace) {
-    ObservableList<Ref<Card>> list;
-    Story<Card> story{list};
-    list.AddRange({Make<Card>("A"), Make<Card>("B"), Make<Card>("C")});
+    ObservableList<Ref<NamedCard>> list;
+    Story<NamedCard> story{list};
+    list.AddRange({Make<NamedCard>("A"), Make<NamedCard>("B"), Make<NamedCard>("C")});
     EXPECT_EQ(story.Take(), "INSERT A@0 INSERT B@1 INSERT C@2 ");
-    auto again = Make<Card>("A");
+    auto again = Make<NamedCard>("A");
     list.Add(again);
     EXPECT_EQ(story.Take(), "MOVE A@2 ");
     EXPECT_EQ(list[2], again);
     list.Add(again, false);
     EXPECT_EQ(story.Take(), "UPDATE A@2 ");
-    list.Add(Make<Card>("D"), false);
+    list.Add(Make<NamedCard>("D"), false);
     EXPECT_EQ(story.Take(), "");
     EXPECT_EQ(story.Held(), "BCAD");
 }
@@ -78,10 +78,10 @@ TEST(ObservableLists, ElementsThatCompareThemselvesAreKeptInOrder) {
 }
 
 TEST(ObservableLists, UpdateKeepsWhatItHoldsAndDropsWhatIsMissing) {
-    auto a = Make<Card>("A"), b = Make<Card>("B");
-    ObservableList<Ref<Card>> list(false, false, {a, b});
-    Story<Card> story{list};
-    list.Update({Make<Card>("A"), Make<Card>("C")}, true);
+    auto a = Make<NamedCard>("A"), b = Make<NamedCard>("B");
+    ObservableList<Ref<NamedCard>> list(false, false, {a, b});
+    Story<NamedCard> story{list};
+    list.Update({Make<NamedCard>("A"), Make<NamedCard>("C")}, true);
     EXPECT_EQ(story.Take(), "UPDATE A@0 INSERT C@2 REMOVE B@1 ");
     EXPECT_EQ(list[0], a);
     EXPECT_EQ(b->order, -1);
@@ -91,30 +91,30 @@ TEST(ObservableLists, UpdateKeepsWhatItHoldsAndDropsWhatIsMissing) {
 }
 
 TEST(ObservableLists, RemovesAtThePositionAlsoAmongEquals) {
-    auto first = Make<Card>("A"), second = Make<Card>("A");
-    ObservableList<Ref<Card>> list(true, true, {first, Make<Card>("B"), second});
-    Story<Card> story{list};
+    auto first = Make<NamedCard>("A"), second = Make<NamedCard>("A");
+    ObservableList<Ref<NamedCard>> list(true, true, {first, Make<NamedCard>("B"), second});
+    Story<NamedCard> story{list};
     list.RemoveAt(2);
     EXPECT_EQ(story.Take(), "REMOVE A@2 ");
     EXPECT_EQ(list[0], first);
     EXPECT_EQ(second->order, -1);
     EXPECT_EQ(list.RemoveAll([](auto& card) { return card->id == "A"; }), 1);
-    EXPECT_FALSE(list.Remove(Make<Card>("Z")));
+    EXPECT_FALSE(list.Remove(Make<NamedCard>("Z")));
     EXPECT_THROW(list.RemoveAt(1), OutOfRange);
     EXPECT_EQ(story.Take(), "REMOVE A@0 ");
 }
 
 TEST(ObservableLists, ABatchIsToldOnce) {
-    auto a = Make<Card>("A", 1), b = Make<Card>("B", 1);
-    ObservableList<Ref<Card>> list(false, false, {a, b});
-    Story<Card> story{list};
+    auto a = Make<NamedCard>("A", 1), b = Make<NamedCard>("B", 1);
+    ObservableList<Ref<NamedCard>> list(false, false, {a, b});
+    Story<NamedCard> story{list};
     list.CleanAndAddRange({});
     list.AddRangeInBatch({});
     EXPECT_EQ(story.Take(), "");
-    list.CleanAndAddRange({b, Make<Card>("C")});
+    list.CleanAndAddRange({b, Make<NamedCard>("C")});
     EXPECT_EQ(a->order, -1);
     EXPECT_EQ(b->order, 1);  // it is still there
-    list.InsertRangeInBatch({Make<Card>("D"), Make<Card>("B")});
+    list.InsertRangeInBatch({Make<NamedCard>("D"), Make<NamedCard>("B")});
     EXPECT_EQ(story.Take(), "CLEAR_AND_ADD_RANGE@0 MOVE B@2 INSERT_RANGE@0 ");
     list.Clear();
     list.Clear();
@@ -122,17 +122,17 @@ TEST(ObservableLists, ABatchIsToldOnce) {
 }
 
 TEST(ObservableLists, ViewsHearFirstAndSeeAnyList) {
-    ObservableList<Ref<Card>> list(false, false, {Make<Card>("A")});
+    ObservableList<Ref<NamedCard>> list(false, false, {Make<NamedCard>("A")});
     IObservableList& face = list;
     std::string heard;
     Connections c;
     c += list.AddListener([&](auto& args) { heard += "list" + std::to_string(args.index) + ' '; }, true);
     c += face.Bind([&](auto& args) { heard += "view" + std::to_string(args.list->Count()) + ' '; }, true);
-    list.Add(Make<Card>("B"));
+    list.Add(Make<NamedCard>("B"));
     EXPECT_EQ(heard, "list0 view1 view2 list1 ");
-    EXPECT_EQ(face.GetIndex(Make<Card>("B")), 1);
+    EXPECT_EQ(face.GetIndex(Make<NamedCard>("B")), 1);
     EXPECT_EQ(face.GetIndex(Make<Boxed<int>>(1)), -1);
-    EXPECT_TRUE(face.ModelEquals(Make<Card>("X"), Make<Card>("X")));
+    EXPECT_TRUE(face.ModelEquals(Make<NamedCard>("X"), Make<NamedCard>("X")));
 }
 
 TEST(ObservableLists, OneFollowsAnother) {

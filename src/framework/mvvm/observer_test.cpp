@@ -10,8 +10,8 @@ using namespace Harbix;
 
 namespace {
 
-enum class Mood { CALM = 2, PROUD = 5 };
-ENUM_NAMES(Mood, CALM, PROUD)
+enum class Temper { CALM = 2, PROUD = 5 };
+ENUM_NAMES(Temper, CALM, PROUD)
 
 struct ScoreVM : ObservableBehaviour {
     Observable<int> _score{3};
@@ -19,7 +19,7 @@ struct ScoreVM : ObservableBehaviour {
     ObservableEvent _flash;
     ObservableList<int> _moves{true};
     Observable<Action<>> _close;
-    Observable<Mood> _mood{Mood::PROUD};
+    Observable<Temper> _mood{Temper::PROUD};
     void Fields(ObservableBinder& binder) override {
         FIELDS(binder, _score, _name, _flash, _moves, _close, _mood);
         ObservableBehaviour::Fields(binder);

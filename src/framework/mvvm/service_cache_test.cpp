@@ -3,10 +3,11 @@
 #include <gtest/gtest.h>
 
 #include "framework/mvvm/player_prefs_proxy.h"
-#include "platform/foundation/clock.h"
 #include "platform/foundation/common_service_factory.h"
+#include "platform/foundation/testing.h"
 
 using namespace Harbix;
+using Kindrel::Testing::TestClock;
 
 namespace {
 
@@ -17,11 +18,6 @@ struct Calendar : Record {
     const RecordType& recordType() const override { return record; }
 };
 const RecordType Calendar::record = RecordType::Of<Calendar>("TestCalendar", {RECORD_FIELDS(Calendar, Days = 1, LastRefresh = 2)});
-
-struct Now : Clock {
-    DateTime now = DateTime(2024, 5, 1);
-    DateTime ServerTime() override { return now; }
-};
 
 // A disk and a server that answers when the test says so.
 struct Proxy : IDiskCacheProxy {
@@ -53,7 +49,7 @@ struct Proxy : IDiskCacheProxy {
 };
 
 struct ServiceCaches : testing::Test {
-    Ref<Now> clock = Make<Now>();
+    Ref<TestClock> clock = Make<TestClock>(DateTime(2024, 5, 1));
     Ref<Proxy> proxy = Make<Proxy>();
     std::string loaded, answered;
     std::optional<ServiceCache<Calendar>> cache;

@@ -10,16 +10,12 @@
 #include "platform/foundation/testing.h"
 
 using namespace Harbix;
+using Kindrel::Testing::TestClock;
 
 namespace {
 
-struct Now : Clock {
-    DateTime now = DateTime(2024, 3, 5, 12);
-    DateTime ServerTime() override { return now; }
-};
-
 struct TimeTexts : testing::Test {
-    Ref<Now> clock = Make<Now>();
+    Ref<TestClock> clock = Make<TestClock>(DateTime(2024, 3, 5, 12));
     TimeTexts() { CommonServiceFactory::Register<IClock>(clock); }
 };
 

@@ -51,7 +51,7 @@ struct Telling : Base {
     void Tell(const char* what) { told += Concat(what, this->Model() ? this->Model()->id : 0, this->HasData() ? "+ " : "- "); }
     bool Published() { return Observer(this, "_hasData").template GetValue<bool>(); }
 };
-using ScoreVM = Telling<ViewModel<Score>>;
+using TellingVM = Telling<ViewModel<Score>>;
 using PairVM = Telling<ViewModel<Score, Controller>>;
 
 struct ViewModels : testing::Test {
@@ -61,7 +61,7 @@ struct ViewModels : testing::Test {
 }
 
 TEST_F(ViewModels, BindOneModelAfterTheOther) {
-    auto& vm = Node::New("vm").Add<ScoreVM>();
+    auto& vm = Node::New("vm").Add<TellingVM>();
     auto a = Make<Score>(1, 10), again = Make<Score>(1), b = Make<Score>(2, 20);
     vm.Unbind();
     EXPECT_EQ(vm.Take(), "");
@@ -79,7 +79,7 @@ TEST_F(ViewModels, BindOneModelAfterTheOther) {
 }
 
 TEST_F(ViewModels, HearOnlyTheModelTheyShow) {
-    auto& vm = Node::New("vm").Add<ScoreVM>();
+    auto& vm = Node::New("vm").Add<TellingVM>();
     auto a = Make<Score>(1, 10), b = Make<Score>(2, 20);
     vm.Bind(a);
     vm.Bind(b);
@@ -99,7 +99,7 @@ TEST_F(ViewModels, HearOnlyTheModelTheyShow) {
 
 TEST_F(ViewModels, RefuseOtherModels) {
     Kindrel::Testing::HeardLog log;
-    auto& vm = Node::New("vm").Add<ScoreVM>();
+    auto& vm = Node::New("vm").Add<TellingVM>();
     vm.Bind(Make<Score>(1));
     vm.Take();
     vm.Bind(Make<Boxed<int>>(3));

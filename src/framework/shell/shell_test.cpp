@@ -22,14 +22,14 @@ using namespace Harbix;
 
 namespace {
 
-struct Now : Clock {
+struct EarlyDevice : Clock {
     DateTime now = DateTime(2024, 3, 5, 12);
     DateTime ServerTime() override { return now.AddSeconds(10); }
     DateTime DeviceTime() override { return now; }
 };
 
 struct Shell : BinderTest {
-    Ref<Now> clock = Make<Now>();
+    Ref<EarlyDevice> clock = Make<EarlyDevice>();
     Shell() { CommonServiceFactory::Register<IClock>(clock); }
     void Pass(double seconds) {
         clock->now = clock->now.AddSeconds(seconds);

@@ -7,9 +7,14 @@
 #include "rules/play/api/records/player_actions.h"
 
 using namespace Lexaro;
-using enum TileAnimationType;
 
-using Board = MatchTest;
+namespace {
+
+struct Board : MatchTest {
+    using enum TileAnimationType;
+};
+
+}
 
 TEST_F(Board, AWordIsSeenThenPlayedAndAnswered) {
     Lay("house", 110);

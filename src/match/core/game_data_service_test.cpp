@@ -8,6 +8,7 @@
 #include "metagame/api/testing.h"
 #include "platform/foundation/api/records/game_lists.h"
 #include "platform/foundation/data_event_service.h"
+#include "platform/foundation/testing.h"
 #include "platform/games/api/game_events.h"
 #include "platform/games/api/records/game_routes.h"
 #include "platform/network/api/pusher_service.h"
@@ -19,20 +20,14 @@
 
 using namespace Lexaro;
 using Kindrel::Testing::PretendServer;
+using Kindrel::Testing::TestClock;
 
 namespace {
 
-constexpr int me = 7, other = 8;
-
-struct Now : Clock {
-    DateTime now = DateTime(2050, 1, 1, 12, 0, 0, 0, DateTimeKind::Utc);
-    DateTime DeviceTime() override { return now; }
-    DateTime ServerTime() override { return now; }
-};
-
 struct GameData : testing::Test {
+    static constexpr int me = 7, other = 8;
     PretendServer server;
-    Ref<Now> clock = Make<Now>();
+    Ref<TestClock> clock = Make<TestClock>(DateTime(2050, 1, 1, 12, 0, 0, 0, DateTimeKind::Utc));
     Ref<GameDataService> games;
 
     GameData() {

@@ -10,11 +10,11 @@
 #include "rules/play/tile_placement.h"
 
 using namespace Lexaro;
-using enum TileAnimationType;
 
 namespace {
 
 struct Tiles : testing::Test {
+    using enum TileAnimationType;
     Ref<StoppedClock> clock = RegisterRules();
     BoardSquares squares{*ClassicBoard(), Lexaro::GameMode::CLASSIC};
     BoardTiles tiles{squares};

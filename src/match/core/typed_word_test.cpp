@@ -13,8 +13,8 @@ namespace {
 constexpr int At(int column, int row) { return row * 15 + column; }
 
 // SEAL lies there, if his tiles have such letters, and he types with these.
-struct Player {
-    explicit Player(std::string_view tiles, GameLocale locale = GameLocale::English_US) : Locale(locale) {
+struct WordTyper {
+    explicit WordTyper(std::string_view tiles, GameLocale locale = GameLocale::English_US) : Locale(locale) {
         if (locale == GameLocale::English_US) Lay("seal", 7, 7, false);
         for (char letter : tiles) Board.rack.push_back(std::string(1, letter));
     }
@@ -80,7 +80,7 @@ TEST(TypedWord, IsReadFromItsKeys) {
     };
     for (auto& [hasSot, rack, square, keys, tiles, missing] : cases) {
         SCOPED_TRACE(keys);
-        Player player(rack);
+        WordTyper player(rack);
         if (hasSot) player.Lay("sot", 7, 7, true);
         player.Typed.square = square;
         player.Typed.isDown = square == belowSot || square == At(10, 4) || square == At(10, 5);
@@ -91,7 +91,7 @@ TEST(TypedWord, IsReadFromItsKeys) {
 }
 
 TEST(TypedWord, LiesAsBeforeWhenALetterIsTakenBackAndComesAlongWhole) {
-    Player player("puartyi");
+    WordTyper player("puartyi");
     player.Lay("sot", 7, 7, true);
     for (char32_t key : U"purit"sv) player.Press(key);
     const std::string before = player.Picture();
@@ -100,7 +100,7 @@ TEST(TypedWord, LiesAsBeforeWhenALetterIsTakenBackAndComesAlongWhole) {
     player.Press('<');
     EXPECT_EQ(player.Picture(), before);
 
-    Player other("dinnerx");
+    WordTyper other("dinnerx");
     other.Lay("leather", 10, 7, true);
     other.Typed.square = At(11, 13);
     other.Typed.isDown = true;  // there the board ends
@@ -114,7 +114,7 @@ TEST(TypedWord, LiesAsBeforeWhenALetterIsTakenBackAndComesAlongWhole) {
 }
 
 TEST(TypedWord, HalfALetterOfTwoCharactersIsNoneMissing) {
-    Player player("briols", GameLocale::Spanish);
+    WordTyper player("briols", GameLocale::Spanish);
     player.Board.rack.push_back("ll");
     for (char32_t key : U"bril"sv) player.Press(key);
     EXPECT_EQ(player.Missing(), "");
@@ -136,7 +136,7 @@ struct Evening {
 // Whatever is typed, each letter lies there, is named as missing, or was a slip, and Backspace leaves the rest as it lay before.
 void TypeAtRandom(const Evening& evening) {
     std::mt19937 random(1);
-    Player player("", evening.locale);
+    WordTyper player("", evening.locale);
     if (evening.locale == GameLocale::English_US) player.Lay("sot", 7, 7, true);
     std::vector<std::u32string> words;
     player.Words->Dawg()->GetAllWords([&](auto& word) {
@@ -203,7 +203,7 @@ void TypeAtRandom(const Evening& evening) {
 // Whatever a search finds can be typed, on boards as games make them.
 TEST(TypedWord, EachValidWordFindsItsPlace) {
     for (GameLocale locale : {GameLocale::English_US, GameLocale::French, GameLocale::Spanish}) {
-        Player player("", locale);
+        WordTyper player("", locale);
         for (auto& [tiles, rack] : PlayPositions(*player.Words->Dawg(), *player.Layout, 40, 3)) {
             if (std::ranges::count(rack, Dawg::Blank) > 0) continue;
             std::vector<Ref<Tile>> lying;

@@ -27,7 +27,7 @@ namespace fs = std::filesystem;
 namespace {
 
 // The server's stands still.
-struct Now : Clock {
+struct DeviceClock : Clock {
     const DateTime start{2024, 1, 31, 12, 0, 0, 0, DateTimeKind::Utc};
     DateTime now = start;
     DateTime DeviceTime() override { return now; }
@@ -37,7 +37,7 @@ struct Now : Clock {
 struct Player {
     TestServer server;
     const std::string steady = Concat("seed=", 1 + testing::UnitTest::GetInstance()->random_seed() * 1000, "&clock=2024-01-31T12:00:00Z&setting=opponents-seconds-a-word:[0,0]");
-    Ref<Now> clock;
+    Ref<DeviceClock> clock;
     std::unique_ptr<KindrelServices> platform;
     Ref<GameDataService> games;
 
@@ -52,7 +52,7 @@ struct Player {
     }
 
     void Start() {
-        clock = Make<Now>();
+        clock = Make<DeviceClock>();
         CommonServiceFactory::Register<IClock>(clock);
         CommonServiceFactory::Register<IDataEventService, DataEventService>();
         CommonServiceFactory::Register<ILexaroProfileService, QuietProfile>();

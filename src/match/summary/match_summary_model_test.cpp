@@ -3,7 +3,6 @@
 #include <gtest/gtest.h>
 
 using namespace Lexaro;
-using enum MatchSummaryScoreAdjustmentMode;
 
 // The first player has played the last tile. Each is a final score and the values of the tiles left.
 static Ref<MatchSummaryModel> Summary(MatchSummaryScoreAdjustmentMode mode, std::vector<std::pair<int, std::vector<int>>> players) {
@@ -27,6 +26,7 @@ static std::vector<int> Counting(const MatchSummaryModel& summary, int player) {
 }
 
 TEST(MatchSummaryModel, ScoresCountFromBeforeTheRacksToTheFinalOnes) {
+    using enum MatchSummaryScoreAdjustmentMode;
     EXPECT_EQ(Counting(*Summary(SUBTRACT_SELF_RACK, {{300, {1, 4, 2}}, {200, {8}}}), 0), (std::vector{307, 306, 302, 300, 300}));
     auto wentOut = Summary(WINNER_GET_ALL_RACKS, {{250, {}}, {200, {3, 1}}, {100, {5}}});
     EXPECT_EQ(Counting(*wentOut, 0), (std::vector{241, 249, 250, 250, 250}));
@@ -35,6 +35,7 @@ TEST(MatchSummaryModel, ScoresCountFromBeforeTheRacksToTheFinalOnes) {
 }
 
 TEST(MatchSummaryModel, LevelScoresDrawATournamentMatchUnlessItWasPassedOut) {
+    using enum MatchSummaryScoreAdjustmentMode;
     auto summary = Summary(NONE, {{300, {}}, {300, {}}});
     summary->TournamentMatchResult = TournamentMatchSummaryResults::WIN_ROUND;
     summary->GameOverReason = MatchSummaryGameOverReason::YOU_PLAYED_LAST_TILE;

@@ -219,7 +219,7 @@ TEST_F(Prizes, SmallPopupsRefundConfirmOfferAndExplain) {
     Start();
     const int gems = profile->GetInventory("Gems");
     auto refund = Make<RefundDTO>();
-    refund->Mode = GameMode::SIT_N_GO;
+    refund->Mode = Lexaro::GameMode::SIT_N_GO;
     refund->RoomName = "Quick Fire";
     popups->OpenPopup(RewardPopups::Refund(refund));
     Wait(0.5);

@@ -7,17 +7,13 @@
 #include "metagame/api/records/purchases.h"
 #include "metagame/store/iap_service.h"
 #include "metagame/store/upsell.h"
+#include "platform/foundation/testing.h"
 #include "sdk/ads/api/testing.h"
 
 using namespace Lexaro;
+using Kindrel::Testing::TestClock;
 
 namespace {
-
-struct SetClock : Clock {
-    DateTime ServerTime() override { return now; }
-    DateTime DeviceTime() override { return now; }
-    DateTime now{2030, 5, 1, 9};
-};
 
 // Does only what the test makes it do.
 struct IdleStore : IPlatformStore {
@@ -40,7 +36,7 @@ struct Purchases : testing::Test {
         clock->now = clock->now.AddSeconds(seconds);
         clock->Update();
     }
-    const Ref<SetClock> clock = Make<SetClock>();
+    const Ref<TestClock> clock = Make<TestClock>(DateTime(2030, 5, 1, 9));
 };
 
 Ref<PurchaseItemModel> Offer(int gems, ProductType type = {}, bool soldOut = false) {

@@ -15,7 +15,6 @@
 #include "platform/foundation/testing.h"
 
 using namespace Lexaro;
-using enum LobbyEventId;
 using testing::ElementsAre, testing::HasSubstr;
 
 namespace {
@@ -41,12 +40,13 @@ struct ScriptedEvent : ILobbyEvent {
     bool ExistsModel() const override { return !config->TimerModel->HasExpired(); }
     Ref<EventConfigModel> GetEventConfigModel() override { return config; }
     Text GetDescriptionText() const override { return "Quick games against one opponent"; }
-    bool GetIsNew() const override { return id == Duels; }
+    bool GetIsNew() const override { return id == LobbyEventId::Duels; }
     int NumberOfPendingRewards() const override { return config->RewardsPendingToCollect; }
     void OnActiveClicked(EventsLobbyContainerId) override { ++taps; }
 };
 
 struct Events : testing::Test {
+    using enum LobbyEventId;
     ScriptedEvent duels{Duels}, gauntlet{PuzzlePath}, adventures{Adventures}, showdown{Showdown}, masters{Masters}, education{Education};
     RunningGame game;
     Service<IPopupsService> popups;
@@ -170,7 +170,7 @@ TEST(EventsGuide, TheWelcomeComesFirstAndThenOneFeatureAtATime) {
     using enum FtueSequences;
     std::set played{EVENTSLOBBY_D_LEVELOVER5_WELCOME, EVENTSLOBBY_E_LEVELOVER5_DUELSCARD};
     auto choose = [&](bool secondLayout) {
-        return EventsLobbyFtueController::Choose(secondLayout, [](LobbyEventId id) { return id != Adventures; }, [&](FtueSequences s) { return !played.contains(s); });
+        return EventsLobbyFtueController::Choose(secondLayout, [](LobbyEventId id) { return id != LobbyEventId::Adventures; }, [&](FtueSequences s) { return !played.contains(s); });
     };
     EXPECT_THAT(choose(false), ElementsAre(EVENTSLOBBY_A_LEVELUNDER5_WELCOME, EVENTSLOBBY_B_LEVELUNDER5_UNLOCKEDDUELS));
     for (auto next : {EVENTSLOBBY_WELCOME, EVENTSLOBBY_DUELS_UNLOCKED, EVENTSLOBBY_GAUNTLET_UNLOCKED}) {

@@ -7,10 +7,10 @@
 #include "rules/play/api/records/boost_parcels.h"
 
 using namespace Lexaro;
-using enum PremiumTileType;
 using testing::ElementsAre;
 
 TEST(ShowdownScores, LettersAreMultipliedFirstAndOnlyCoveredSlotsCount) {
+    using enum PremiumTileType;
     const std::vector slots{DOUBLE_LETTER, NONE, TRIPLE_WORD, DOUBLE_WORD, TRIPLE_LETTER};
     const std::pair<std::vector<int>, int> cases[] = {{{2, 5}, 9}, {{2, 5, 1}, 30}, {{2, 5, 1, 3}, 78}, {{2, 5, 1, 3, 20}, 438}};
     for (auto& [tiles, score] : cases) EXPECT_EQ(ShowdownScoreCalculator::CalculateScore(tiles, slots), score);
@@ -35,6 +35,7 @@ TEST(ShowdownQuickWords, TakeOneFromTheBandOrTheNearestToIt) {
 }
 
 TEST(ShowdownRows, TilesAreDealtMovedWhirledAndGilded) {
+    using enum PremiumTileType;
     using enum ShowdownPremiumTileStatus;
     RegisterRules();
     auto round = Make<ShowdownDataParcel>();

@@ -1,6 +1,7 @@
 // For tests. Each test starts as if the program had just begun: Reset runs after every one by itself.
 #pragma once
 #include "platform/foundation/api/setting.h"
+#include "platform/foundation/clock.h"
 #include "platform/foundation/log.h"
 
 namespace Kindrel::Testing {
@@ -26,6 +27,14 @@ public:
 private:
     struct Sink;
     Ref<Sink> _sink;
+};
+
+// A clock that stands until the test sets it.
+struct TestClock final : Clock {
+    DateTime now;
+    explicit TestClock(DateTime now) : now(now) {}
+    DateTime ServerTime() override { return now; }
+    DateTime DeviceTime() override { return now; }
 };
 
 // Settings in place of the server's.

@@ -5,7 +5,6 @@
 #include "framework/mvvm/player_prefs_proxy.h"
 #include "framework/shell/api/teardown_events.h"
 #include "platform/foundation/api/records/errors_and_events.h"
-#include "platform/foundation/clock.h"
 #include "platform/foundation/data_event_service.h"
 #include "platform/foundation/testing.h"
 #include "platform/network/harbix_network_request_factory.h"
@@ -18,19 +17,14 @@
 using namespace Harbix;
 using Config = NetworkRequestConfig;
 using Kindrel::Testing::PretendServer;
+using Kindrel::Testing::TestClock;
 using Strings = std::vector<std::string>;
 
 namespace {
 
-struct TestClock : Clock {
-    DateTime now{2024, 1, 1};
-    DateTime ServerTime() override { return now; }
-    DateTime DeviceTime() override { return now; }
-};
-
 struct HarbixRequests : testing::Test {
     PretendServer server;
-    Ref<TestClock> clock = Make<TestClock>();
+    Ref<TestClock> clock = Make<TestClock>(DateTime(2024, 1, 1));
     Ref<HarbixNetworkRequestFactory> requests = CommonServiceFactory::GetService<HarbixNetworkRequestFactory>();
 
     HarbixRequests() { CommonServiceFactory::Register<IClock>(clock); }

@@ -3,21 +3,16 @@
 #include <gtest/gtest.h>
 
 #include "platform/foundation/api/records/commodities.h"
-#include "platform/foundation/clock.h"
 #include "platform/foundation/domain_events.h"
+#include "platform/foundation/testing.h"
 #include "platform/network/network_service.h"
 #include "engine/device.h"
 #include "wire/serializers.h"
 
 using namespace Kindrel;
+using Testing::TestClock;
 
 namespace {
-
-struct Now : Clock {
-    DateTime now = DateTime(2024, 5, 1);
-    DateTime DeviceTime() override { return now; }
-    DateTime ServerTime() override { return now; }
-};
 
 // "Lives": five at most, a new one every ten minutes.
 struct Commodities : ICommodityService {
@@ -33,7 +28,7 @@ struct Commodities : ICommodityService {
 };
 
 struct Inventories : testing::Test {
-    Ref<Now> clock = Make<Now>();
+    Ref<TestClock> clock = Make<TestClock>(DateTime(2024, 5, 1));
     Ref<InventoryService> inventory;
     std::string heard;
     Connections listening;

@@ -10,7 +10,7 @@ using namespace Lexaro;
 
 namespace {
 
-BoardLayout Board(int width, int height, std::map<int, uint8_t> flags = {}) {
+BoardLayout LayoutOf(int width, int height, std::map<int, uint8_t> flags = {}) {
     BoardLayout layout;
     layout.Width = int16_t(width);
     layout.Height = int16_t(height);
@@ -47,7 +47,7 @@ TEST(Square, FlagByteSaysWhatItMultiplies) {
 }
 
 TEST(BoardLayout, TravelsAsMarksAndFlags) {
-    auto layout = Board(15, 15, {{0, 10}, {9, 20}});
+    auto layout = LayoutOf(15, 15, {{0, 10}, {9, 20}});
     EXPECT_EQ(layout.Squares[9].WordMultiplier, 3);
     layout.Squares[17].SetFlags(32);  // the marks follow
     EXPECT_EQ(layout.SquareFlags(), (Bytes{10, 20, 32}));
@@ -68,7 +68,7 @@ TEST(BoardLayout, TravelsAsMarksAndFlags) {
 }
 
 TEST(BoardLayout, NumbersItsSquaresRowByRow) {
-    auto layout = Board(15, 15);
+    auto layout = LayoutOf(15, 15);
     EXPECT_EQ(layout.GetRow(31), 2);
     EXPECT_EQ(layout.GetColumn(31), 1);
     EXPECT_EQ(layout.ProjectBoardIndexes(13, 0, false, 4), (std::vector<int>{13, 14, 15, 16}));
@@ -93,7 +93,7 @@ TEST(Tile, FlagByteIsLetterAndBlank) {
 }
 
 TEST(BoardState, HoldsOneTileASquare) {
-    auto layout = Board(15, 15);
+    auto layout = LayoutOf(15, 15);
     BoardState state(layout);
     state.ScoreOverrides.Set(17, 0);
     auto a = TileOn(40, "a"), b = TileOn(3, "b"), c = TileOn(17, "c", true), d = TileOn(17, "d");
@@ -124,7 +124,7 @@ TEST(BoardState, HoldsOneTileASquare) {
 }
 
 TEST(BoardState, Picture) {
-    auto layout = Board(3, 2);
+    auto layout = LayoutOf(3, 2);
     BoardState state(layout);
     state.AddTiles(std::vector{TileOn(0, "a"), TileOn(4, "b", true)});
     state.SetTilesContent(GameLocale::English_US);
@@ -136,7 +136,7 @@ TEST(BoardState, Picture) {
 }
 
 TEST(BoardExtraFeatures, ClosedBordersAndMultipliers) {
-    auto layout = Board(15, 15);
+    auto layout = LayoutOf(15, 15);
     EXPECT_FALSE(IsSquareDisabledOnExtra(layout, 16));
     EXPECT_EQ(GetSpecialFeatureTileMultiplier(layout, 16), 1);
     layout.Extra = Make<BoardExtraFeatures>();

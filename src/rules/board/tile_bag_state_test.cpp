@@ -30,13 +30,13 @@ TileBagState Bag(Bytes tiles) {
     return bag;
 }
 
-std::string Letters(const std::vector<LocaleLetter>& letters) {
+std::string TileLetters(const std::vector<LocaleLetter>& letters) {
     std::string all;
     for (auto& letter : letters) all += letter.Letter.Str();
     return all;
 }
 
-std::vector<LocaleLetter> Letters(std::string_view letters) {
+std::vector<LocaleLetter> TileLetters(std::string_view letters) {
     std::vector<LocaleLetter> list;
     for (char c : letters) list.push_back({GameLocale::English_US, std::string(1, c)});
     return list;
@@ -52,7 +52,7 @@ TEST(TileBag, ANumberDrawsTheSameLetterEverywhere) {
     bag = Bag(full);
     EXPECT_EQ(bag.TryPullLetter(three)->Letter, "c");
     EXPECT_EQ(bag.AvailableTiles(), (Bytes{1, 2, 2, 0, 0, 1, 3, 0}));
-    EXPECT_EQ(Letters(bag.Enumerate()), "aa ");
+    EXPECT_EQ(TileLetters(bag.Enumerate()), "aa ");
 
     bag.ReturnLetter({GameLocale::English_US, "z"});  // a new letter comes last
     EXPECT_EQ(bag.AvailableTiles(), (Bytes{1, 2, 2, 0, 0, 1, 3, 0, 26, 1}));
@@ -68,26 +68,26 @@ TEST(TileBag, ANumberDrawsTheSameLetterEverywhere) {
 TEST(TileBag, ExchangeDrawsBeforeItTakesBack) {
     Numbers first({});
     auto bag = Bag({5, 6});
-    EXPECT_FALSE(bag.TryExchangeTiles(Letters("q"), first));
+    EXPECT_FALSE(bag.TryExchangeTiles(TileLetters("q"), first));
     EXPECT_EQ(first.drawn, 0);
 
     bag = Bag({5, 7});
-    EXPECT_EQ(Letters(*bag.TryExchangeTiles(Letters("qqe"), first)), "eee");
+    EXPECT_EQ(TileLetters(*bag.TryExchangeTiles(TileLetters("qqe"), first)), "eee");
     EXPECT_EQ(bag.AvailableTiles(), (Bytes{5, 5, 17, 2}));
 }
 
 TEST(TileBag, UniqueDrawsAvoidTheOldLetters) {
     Numbers numbers({0, 1, 9});
     auto bag = Bag({5, 8, 1, 4});  // e:8, a:4
-    EXPECT_EQ(Letters(*bag.TryExchangeTiles(Letters("ee"), numbers, 1)), "ae");  // tried e, e, a; then e
+    EXPECT_EQ(TileLetters(*bag.TryExchangeTiles(TileLetters("ee"), numbers, 1)), "ae");  // tried e, e, a; then e
     EXPECT_EQ(numbers.drawn, 4);
 
     Numbers stubborn({}), few({});
     bag = Bag({5, 8, 1, 4});
-    EXPECT_EQ(bag.TryPullUniqueLetter(Letters("e"), stubborn)->Letter, "e");
+    EXPECT_EQ(bag.TryPullUniqueLetter(TileLetters("e"), stubborn)->Letter, "e");
     EXPECT_EQ(stubborn.drawn, 51);
     EXPECT_EQ(bag.TilesLeft(), 11);
-    EXPECT_EQ(bag.TryPullUniqueLetter(Letters("eeeee"), few)->Letter, "e");  // only 4 others
+    EXPECT_EQ(bag.TryPullUniqueLetter(TileLetters("eeeee"), few)->Letter, "e");  // only 4 others
     EXPECT_EQ(few.drawn, 1);
 }
 

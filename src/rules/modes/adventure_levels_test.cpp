@@ -17,16 +17,15 @@ using namespace Lexaro;
 
 namespace {
 
-constexpr GameLocale English = GameLocale::English_US;
 
 // He knows only common words, notices a few of his moves, and takes the one of these that helps him most.
 class Traveller {
 public:
     Traveller(const LexaroTreeClimbAdventureLevelDto& level, const AdventureTuning& tuning, int attempt, size_t noticed)
-        : _game(NewAdventureGame(Concat(level.LevelId, attempt), 11, English, level, tuning)), _noticed(noticed), _random(attempt + 1) {}
+        : _game(NewAdventureGame(Concat(level.LevelId, attempt), 11, GameLocale::English_US, level, tuning)), _noticed(noticed), _random(attempt + 1) {}
 
     bool Wins() {
-        _rules.Init(DictionaryManager::ForLocale(English));
+        _rules.Init(DictionaryManager::ForLocale(GameLocale::English_US));
         _rules.ProcessAction(StartOf(*_game));
         while (!_game->IsGameOver()) {
             auto action = Choose();
@@ -39,14 +38,14 @@ public:
 private:
     Ref<ActionBase> Choose() {
         auto& classic = *GetParcel<ClassicLexaroDataParcel>(_game->Data);
-        auto rack = BotMoveHelper::CreateRack(English, classic.Players[0].As<LexaroPlayerStateDataParcel>()->Rack);
-        auto moves = DawgBoardScanner(DawgFile{English, DawgType::Common}).Scan(*classic.BoardLayout, *classic.BoardState, rack);
+        auto rack = BotMoveHelper::CreateRack(GameLocale::English_US, classic.Players[0].As<LexaroPlayerStateDataParcel>()->Rack);
+        auto moves = DawgBoardScanner(DawgFile{GameLocale::English_US, DawgType::Common}).Scan(*classic.BoardLayout, *classic.BoardState, rack);
         if (moves.empty()) return Make<PassTurnAction>();
         ShuffleInPlace(moves, _random);
         moves.resize(std::min(moves.size(), _noticed));
         auto best = std::ranges::max(moves, {}, [&](auto& move) { return move.score - 8 * float(WayLeft(move, classic.BoardLayout->Width)); });
         auto play = Make<PlayTilesAction>();
-        play->Tiles = BotMoveHelper::ToTransferTiles(MoveToPlayedTiles(rack, best, *classic.BoardLayout, *classic.BoardState, English));
+        play->Tiles = BotMoveHelper::ToTransferTiles(MoveToPlayedTiles(rack, best, *classic.BoardLayout, *classic.BoardState, GameLocale::English_US));
         Gild(*play);
         return play;
     }
@@ -58,7 +57,7 @@ private:
         if (int(reached) & int(WinningCondition::FINISH_LINE)) return 0;
         auto& holes = GetParcel<DisabledSquaresDataParcel>(_game->Data)->BoardIndexes;
         std::set<int> seen(holes.begin(), holes.end());
-        auto covered = move.GetBoardIndexes(English, width);
+        auto covered = move.GetBoardIndexes(GameLocale::English_US, width);
         for (int steps = 0; !front.empty(); ++steps) {
             for (int square : std::exchange(front, {})) {
                 if (square < 0 || square >= width * width || !seen.insert(square).second) continue;
@@ -72,7 +71,7 @@ private:
     void Gild(PlayTilesAction& play) const {
         auto spent = Make<ClearGoldenTileSubAction>();
         for (auto& golden : GetParcel<GoldenTileDataParcel>(_game->Data)->GeneratedTilesPerPlayer.Get(11)) {
-            const uint8_t flags = Tile::GetFlagForLetter(English, golden->Letter, false);
+            const uint8_t flags = Tile::GetFlagForLetter(GameLocale::English_US, golden->Letter, false);
             auto tile = std::ranges::find_if(play.Tiles, [&](auto& laid) { return laid->Flags == flags && !laid->ScoreOverride; });
             if (tile == play.Tiles.end()) continue;
             (*tile)->ScoreOverride = golden->Score;

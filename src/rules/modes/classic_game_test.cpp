@@ -16,7 +16,6 @@ using testing::ElementsAre;
 
 namespace {
 
-constexpr GameLocale English = GameLocale::English_US;
 using Letters = std::vector<Text>;
 
 struct ClassicRules : testing::Test, TestGame {
@@ -91,7 +90,7 @@ TEST_F(ClassicRules, ExchangesNeedSevenTilesInTheBag) {
     auto rack = Player(1).Rack;
     auto late = By(22, Make<SwapTilesAction>());
     late->Tiles.push_back(Make<TransferTile>());
-    late->Tiles[0]->Flags = Tile::GetFlagForLetter(English, rack[0], false);
+    late->Tiles[0]->Flags = Tile::GetFlagForLetter(GameLocale::English_US, rack[0], false);
     EXPECT_TRUE(manager->ProcessAction(late));
     EXPECT_EQ(Player(1).Rack, rack);
     EXPECT_EQ(game->CurrentPlayerId, 11);

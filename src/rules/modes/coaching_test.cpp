@@ -11,7 +11,7 @@
 using namespace Lexaro;
 using testing::ElementsAre;
 
-static std::vector<Text> Letters(std::string_view letters) {
+static std::vector<Text> EachLetter(std::string_view letters) {
     std::vector<Text> split;
     for (char letter : letters) split.push_back(std::string(1, letter));
     return split;
@@ -39,7 +39,7 @@ static EducationMoveContext ContextKeeping(std::string_view leave) {
     education->MoveAssessor->HighlightTilesInRack = true;
     auto layout = ClassicBoard();
     for (auto& square : layout->Squares) square.TileMultiplier = square.WordMultiplier = 1;
-    return {education, layout, Make<BoardState>(*layout), GameLocale::English_US, EducationRack(GameLocale::English_US, Letters(leave)),
+    return {education, layout, Make<BoardState>(*layout), GameLocale::English_US, EducationRack(GameLocale::English_US, EachLetter(leave)),
         Make<EducationMoveDto>(), {6, 1, 3, false}, {20, 5, 1}};  // "tea" in the second row
 }
 
@@ -92,7 +92,7 @@ TEST(CoachingWarnings, TellOfTheSameSquareOnce) {
 TEST(CoachingWarnings, ValueAnSWhereItLengthensWords) {
     using enum GameLocale;
     for (auto [locale, isPrecious] : {std::pair(English_US, true), {German, true}, {Italian, false}, {Turkish, false}}) {
-        auto value = [&](const char* letter) { return LeaveValue(locale, Letters(letter), 50); };
+        auto value = [&](const char* letter) { return LeaveValue(locale, EachLetter(letter), 50); };
         EXPECT_EQ(value("s") > value("r"), isPrecious) << EnumName(locale);
     }
 }
@@ -120,7 +120,7 @@ struct CoachedGame : TestGame {
     }
     // Every leave is worth 10 more than its move.
     void NewTurn() {
-        Player(0).Rack = Letters("cateees");
+        Player(0).Rack = EachLetter("cateees");
         std::vector<std::pair<std::vector<Text>, int>> leaves;
         for (auto& leave : CalculatedRackLeaves::GetAllPossibleLeaves(Player(0).Rack)) leaves.emplace_back(leave, 10);
         education->RackLeaves = Make<CalculatedRackLeaves>();

@@ -30,7 +30,7 @@ static std::vector<Ref<LetterWeightData>> Weights(std::string_view letters, std:
     return list;
 }
 
-static Ref<GeneratorConfiguration> Settings(std::string_view letters = "abcdefghilmnoprstuwy", std::string_view weights = "92249223633363666321") {
+static Ref<GeneratorConfiguration> PuzzleSettings(std::string_view letters = "abcdefghilmnoprstuwy", std::string_view weights = "92249223633363666321") {
     auto settings = Make<GeneratorConfiguration>();
     settings->LetterWeights = Weights(letters, weights);
     settings->PremiumWeightsSetup = {Premium(PremiumTileType::DOUBLE_LETTER, 5), Premium(PremiumTileType::TRIPLE_WORD, 5)};
@@ -68,7 +68,7 @@ TEST(WordPuzzle, KeepsVowelsAndConsonantsInBalance) {
 }
 
 struct Grid {
-    explicit Grid(std::string_view letters, Ref<GeneratorConfiguration> settings = Settings("x", "1")) : grid(data, GameLocale::English_US, settings, Make<PseudoRandom>(5)) {
+    explicit Grid(std::string_view letters, Ref<GeneratorConfiguration> settings = PuzzleSettings("x", "1")) : grid(data, GameLocale::English_US, settings, Make<PseudoRandom>(5)) {
         for (char letter : letters) {
             auto tile = data->Tiles.emplace_back(Make<PremiumTile>());
             tile->Letter = std::string(1, letter);
@@ -129,7 +129,7 @@ struct WordFindGame {
         auto header = Make<GameHeaderDataParcel>();
         header->Locale = GameLocale::English_US;
         header->RandomSeed = 42;
-        data->GeneratorSettings = Settings();
+        data->GeneratorSettings = PuzzleSettings();
         data->BoardLayout.assign(49, PremiumTileType::NONE);
         data->BoardLayout[0] = data->BoardLayout[24] = PremiumTileType::DISABLED;
         data->BonusesSettings = Make<BonusPointsConfiguration>();
@@ -219,7 +219,7 @@ TEST(WordFind, BoostsChangeTheGrid) {
 
 // ---- Reels ----
 
-static std::string Rack(const RaradidReels& reels) {
+static std::string ShownOn(const RaradidReels& reels) {
     std::vector<int> all(size_t(reels.SelectableTilesCount()));
     std::iota(all.begin(), all.end(), 0);
     return CreateWordFromSelectedIndices(reels, all);
@@ -243,10 +243,10 @@ TEST(Tumbler, ReelsTurnBothWays) {
     reels.SetSelectableTileTemporaryPremiumTypeByIndex(0, PremiumTileType::TRIPLE_WORD);
     auto used = reels.GetSelectableTileByIndex(0);
     reels.MoveSelectedTiles(std::vector{0});
-    EXPECT_EQ(Rack(reels), "be");
+    EXPECT_EQ(ShownOn(reels), "be");
     EXPECT_EQ(used->Type, PremiumTileType::NONE);
     reels.Turn(1, false);
-    EXPECT_EQ(Rack(reels), "bh");
+    EXPECT_EQ(ShownOn(reels), "bh");
 }
 
 TEST(Tumbler, HintsTheBestDecentWordOnItsBestReels) {
@@ -320,9 +320,9 @@ TEST(Tumbler, AWholeGameIsTheSameForEverybody) {
             if (turn == 9) booster.ProcessAction(Make<RaradidRespinBoostAction>(), GameModuleProcessFlags::None);
             auto words = module.Words();
             if (words.BestSolution.empty()) {
-                auto before = Rack(RaradidReels(player->Reels));
+                auto before = ShownOn(RaradidReels(player->Reels));
                 module.ProcessAction(Make<BoardResetAction>(), GameModuleProcessFlags::None);
-                EXPECT_NE(Rack(RaradidReels(player->Reels)), before);
+                EXPECT_NE(ShownOn(RaradidReels(player->Reels)), before);
                 continue;
             }
             auto submit = Make<WordSubmitAction>();

@@ -12,7 +12,6 @@
 #include "server/core/testing.h"
 
 using namespace Corvane;
-using Sdk = CorvaneServiceFactory;
 
 namespace {
 
@@ -24,9 +23,9 @@ struct Reporting : testing::Test {
         Engine::Preferences::Shared().DeleteAll();
         std::filesystem::remove_all(GetMountPointForLocalPersistentStorage("zintera-analytics").ConvertRelativeMountPointPathToFullPath(""));
         std::filesystem::remove_all(GetMountPointForLocalPersistentStorage("zintera-remoteconfig").ConvertRelativeMountPointPathToFullPath(""));
-        Sdk::ShutDownAll();
+        CorvaneServiceFactory::ShutDownAll();
     }
-    ~Reporting() override { Sdk::ShutDownAll(); }
+    ~Reporting() override { CorvaneServiceFactory::ShutDownAll(); }
 
     template <class Condition>
     void Run(Condition until) {

@@ -43,13 +43,6 @@ struct Claim {
     }
 };
 
-OrderedMap<Text, int> PossessionsOf(const Client& client) {
-    OrderedMap<Text, int> owned;
-    const auto list = client.Get<InventoryResponse>("inventory/me/inventory");
-    for (auto& [key, line] : list->OwnedItems) owned.Set(key, line->Count);
-    return owned;
-}
-
 Bytes Levels(int level) {
     AchievementCompleteRequest request;
     request.Ids = {level};

@@ -22,13 +22,6 @@ using namespace Lexaro::Server::Testing;
 using Server::Pack;
 using Server::Unpack;
 
-static OrderedMap<Text, int> PossessionsOf(const Client& client) {
-    OrderedMap<Text, int> owned;
-    const auto list = client.Get<InventoryResponse>("inventory/me/inventory");
-    for (auto& [key, line] : list->OwnedItems) owned.Set(key, line->Count);
-    return owned;
-}
-
 static Ref<Error> Credit(const Client& client, const Text& key, int quantity) {
     CommodityCreditRequest request;
     request.CommodityKey = key;

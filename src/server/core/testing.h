@@ -148,6 +148,14 @@ struct Client {
     }
 };
 
+// How many of each good he has.
+inline OrderedMap<Text, int> PossessionsOf(const Client& client) {
+    OrderedMap<Text, int> owned;
+    const auto list = client.Get<InventoryResponse>("inventory/me/inventory");
+    for (auto& [key, line] : list->OwnedItems) owned.Set(key, line->Count);
+    return owned;
+}
+
 // A push connection that hears what happens to its user.
 struct Listener {
     std::string address;

@@ -24,7 +24,7 @@ using GameModes = Lexaro::GameMode;
 
 namespace {
 
-struct Player : Client {
+struct OldHand : Client {
     using Client::Client;
     int userId = Register()->Id;
 
@@ -88,7 +88,7 @@ TEST(StrangeTurns, NonsenseBreaksNoGame) {
     server.Set("clock=2027-03-10T12:00:00Z&seed=1");
     Filler<NearlyRight> filler;
     for (auto& [mode, posts, tier] : modes) {
-        Player player(server);
+        OldHand player(server);
         player.Equip();
         auto game = player.Begin(mode, tier);
         ASSERT_TRUE(game) << EnumName(mode);
@@ -108,7 +108,7 @@ TEST(StrangeTurns, NonsenseBreaksNoGame) {
 TEST(StrangeTurns, TheCoachIsAskedAboutTilesThatAreGone) {
     TestServer server;
     server.Set("seed=1");
-    Player player(server);
+    OldHand player(server);
     player.Equip();
     auto game = player.Begin(GameModes::EDUCATION);
     ASSERT_TRUE(game);
@@ -121,7 +121,7 @@ TEST(StrangeTurns, TheCoachIsAskedAboutTilesThatAreGone) {
 // Once the computer player had no time left to answer, and the server tried for ever.
 TEST(StrangeTurns, ATurnThatIsDatedBackCostsNobodyTime) {
     TestServer server;
-    Player player(server);
+    OldHand player(server);
     LexaroGameCreateRequest request;
     request.GameMode = GameModes::LEXARO_DOT_COM;
     request.Metadata.Set("OverTime", "OVERTIME_3_1");
@@ -137,7 +137,7 @@ TEST(StrangeTurns, ATurnThatIsDatedBackCostsNobodyTime) {
 
 TEST(StrangeTurns, ARequestHasSoManyActionsThatOthersNeedNotWait) {
     TestServer server;
-    Player player(server);
+    OldHand player(server);
     auto game = player.Begin(GameModes::CLASSIC);
     std::vector<Ref<ActionBase>> actions;
     for (int i = 0; i < 2000; ++i) actions.push_back(Make<PassTurnAction>());
@@ -147,7 +147,7 @@ TEST(StrangeTurns, ARequestHasSoManyActionsThatOthersNeedNotWait) {
 // A device that was without a connection sends what he did there, while he has played on at another.
 TEST(StrangeTurns, AMoveOfAnEarlierTurnCostsNoOther) {
     TestServer server;
-    Player player(server);
+    OldHand player(server);
     auto game = player.Begin(GameModes::LEXARO_DOT_COM);  // where he is answered at once
     auto pass = [&](int turn) {
         auto action = Make<PassTurnAction>();
@@ -161,7 +161,7 @@ TEST(StrangeTurns, AMoveOfAnEarlierTurnCostsNoOther) {
 
 TEST(StrangeTurns, AClockThatIsAheadCostsNoTurn) {
     TestServer server;
-    Player player(server);
+    OldHand player(server);
     auto game = player.Begin(GameModes::CLASSIC);
     auto pass = Make<PassTurnAction>();
     pass->TurnDate = game->StartDate.AddDays(1);

@@ -18,7 +18,6 @@ using testing::ElementsAre;
 
 namespace {
 
-constexpr GameLocale English = GameLocale::English_US;
 
 class Bots : public testing::Test {
 protected:
@@ -26,15 +25,15 @@ protected:
         SetUpRules("content/rules");
         layout->TileBagState = Make<TileBagState>();
         layout->TileBagState->Locale = "en-us";
-        for (int i = 0; i < 100; ++i) layout->TileBagState->ReturnLetter({English, std::string(1, char('a' + i % 26))});
+        for (int i = 0; i < 100; ++i) layout->TileBagState->ReturnLetter({GameLocale::English_US, std::string(1, char('a' + i % 26))});
         Lay(*state, *layout, "cat", 6, 7, false);
     }
 
     BotTurn Play(BaseBot& bot, std::string_view letters, double winProbability = 0, int scoreDiff = 0, bool isFtue = false) {
         bot.Initialize(EnglishRack(letters), layout, state);
-        return bot.Run(English, winProbability, scoreDiff, false, isFtue);
+        return bot.Run(GameLocale::English_US, winProbability, scoreDiff, false, isFtue);
     }
-    std::vector<Move> AllMoves(std::string_view letters) { return DawgBoardScanner(DawgFile{English}).GetSortedMoves(*layout, *state, EnglishRack(letters)); }
+    std::vector<Move> AllMoves(std::string_view letters) { return DawgBoardScanner(DawgFile{GameLocale::English_US}).GetSortedMoves(*layout, *state, EnglishRack(letters)); }
 
     Ref<BoardLayout> layout = Make<BoardLayout>(TestLayout());
     Ref<BoardState> state = Make<BoardState>(*layout);
@@ -115,9 +114,9 @@ TEST_F(Bots, PlayAsWellAsTheyShould) {
 TEST_F(Bots, TakeBlanksOnlyWhereTheyMust) {
     auto rack = EnglishRack(" xeo");
     Move move{.word = "exceed", .x = 0, .y = 0};
-    EXPECT_THROW(TakeFromRack(rack, move, *layout, *state, English), InvalidOperation);
+    EXPECT_THROW(TakeFromRack(rack, move, *layout, *state, GameLocale::English_US), InvalidOperation);
     move.word = "exe";
-    auto tiles = MoveToPlayedTiles(rack, move, *layout, *state, English);
+    auto tiles = MoveToPlayedTiles(rack, move, *layout, *state, GameLocale::English_US);
     ASSERT_EQ(tiles.size(), 3u);
     EXPECT_EQ(tiles[0]->Flags(), 5);
     EXPECT_EQ(tiles[2]->Flags(), 0x85);
@@ -131,7 +130,7 @@ TEST_F(Bots, SuggestAMoveInAGame) {
     classic->BoardLayout = layout;
     classic->BoardState = state;
     auto header = Make<GameHeaderDataParcel>();
-    header->Locale = English;
+    header->Locale = GameLocale::English_US;
     auto player = Make<LexaroPlayerStateDataParcel>();
     player->UserId = 11;
     player->Rack = {"s", "a", "e", "i", "n", "r", " "};

@@ -115,7 +115,7 @@ struct LexaroScore : Kpi {
     Ref<::Lexaro::Core> Core;
     Ref<::Lexaro::Duels> Duels;
     Ref<::Lexaro::Arena> Arena;
-    Ref<::Lexaro::Collections> Collections;
+    Ref<struct ::Lexaro::Collections> Collections;  // a function has that name, too
     Ref<::Lexaro::Club> Club;
     int UserId = 0;
 
