@@ -27,6 +27,7 @@
 #include "server/core/site.h"
 #include "server/core/web.h"
 #include "server/core/world_clock.h"
+#include "server/players/accounts.h"
 #include "server/players/players.h"
 #include "server/rooms.h"
 
@@ -145,9 +146,15 @@ static void Tidy(const fs::path& file, Database& database, Router& router) {
 }
 
 static void KeepTidy(const fs::path& file, Database& database, Router& router) {
-    static constexpr double Hour = 3600;
+    static constexpr double Hour = 3600, Soon = 1;
     static constexpr int Rest = 100;  // it slows down others: never for more than one percent of the time
     KeepDoing(Hour, [file, &database, &router] { Tidy(file, database, router); }, Rest);
+    KeepDoing(Soon, [file, &database, &router] {
+        auto pause = router.Pause();
+        const bool isNeeded = std::exchange(database.hasMetDamage, false);
+        pause.unlock();
+        if (isNeeded) Tidy(file, database, router);
+    }, Rest);
 }
 
 int main(int count, char** arguments) try {
@@ -181,10 +188,17 @@ int main(int count, char** arguments) try {
     Repair repair{};
     std::optional<Database> opened;
     std::optional<DateTime> last;
+    int failures = 0;  // by damage that the check passes over, as when an index lacks an entry
     while (!opened) try {
-        repair = RepairDatabase(file, isKnown && isDamaged.get(), RaiseVersions);
+        repair = std::max(repair, RepairDatabase(file, isKnown && isDamaged.get(), RaiseVersions));
         opened.emplace(file);
+        CompleteAccounts(*opened);
         last = LastVisit(*opened);
+    } catch (const MalformedError& failure) {
+        opened.reset();
+        Log::Error(failure);
+        if (++failures > 2) throw;
+        if (failures == 2 || !OnlyIndexesWereDamaged(file)) SetAside(file);  // for a repair
     } catch (const IoError&) {
         opened.reset();
         if (std::exchange(isKnown, true)) throw;

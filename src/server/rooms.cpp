@@ -143,7 +143,6 @@ void RaiseVersions(const std::filesystem::path& copy) {
 }
 
 void RegisterServices(Database& database) {
-    CompleteAccounts(database);
     CommonServiceFactory::Register<IRuleEngineService, LexaroRuleEngineService>();
     CommonServiceFactory::Register<IRuleDataService>(Make<PlayerFacts>(database));
     CommonServiceFactory::Register<IPlayerStatsService>(Make<PlayerStatistics>(database));

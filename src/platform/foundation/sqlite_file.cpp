@@ -52,7 +52,16 @@ static Value Read(sqlite3_stmt* statement, int column) {
 }
 
 std::vector<SqliteFile::Row> SqliteFile::Run(const char* text, const std::vector<Value>& arguments) {
-    auto fail = [&] { throw IoError(Concat(text, ": ", sqlite3_errmsg(_file.get()))); };
+    auto fail = [&] {
+        const std::string what = Concat(text, ": ", sqlite3_errmsg(_file.get()));
+        const int why = sqlite3_errcode(_file.get());
+        if (why == SQLITE_FULL || sqlite3_extended_errcode(_file.get()) == SQLITE_IOERR_WRITE) throw DiskFullError(what);
+        if (why == SQLITE_CORRUPT || why == SQLITE_NOTADB) {
+            hasMetDamage = true;
+            throw MalformedError(what);
+        }
+        throw IoError(what);
+    };
     auto known = _prepared.find(std::string_view(text));
     if (known == _prepared.end()) {
         sqlite3_stmt* prepared = nullptr;
@@ -69,7 +78,6 @@ std::vector<SqliteFile::Row> SqliteFile::Run(const char* text, const std::vector
         auto& row = rows.emplace_back();
         for (int column = 0; column < sqlite3_column_count(statement.get()); ++column) row.push_back(Read(statement.get(), column));
     }
-    if (result == SQLITE_FULL || sqlite3_extended_errcode(_file.get()) == SQLITE_IOERR_WRITE) throw DiskFullError(Concat(text, ": ", sqlite3_errmsg(_file.get())));
     if (result != SQLITE_DONE) fail();
     return rows;
 }

@@ -9,6 +9,7 @@ struct sqlite3_stmt;
 namespace Kindrel {
 
 BASE_EXCEPTION(DiskFullError, IoError, "The disk takes nothing more")
+BASE_EXCEPTION(MalformedError, IoError, "The disk has damaged the file")
 
 class SqliteFile {
 public:
@@ -32,6 +33,8 @@ public:
 
     // The rows that a statement yields. Each ? in it takes an argument.
     std::vector<Row> Run(const char* statement, const std::vector<Value>& arguments = {});
+
+    bool hasMetDamage = false;  // a statement has thrown a MalformedError since somebody last looked after the file
 
     // All that is changed while it lives is undone when it goes, unless it is kept. One may stand inside another. From its beginning
     // on nobody else writes: SQLite refuses what was begun by reading, once another connection has written.

@@ -298,16 +298,21 @@ TEST_F(KeptGames, WhoOnlyReadsIsAnsweredBeforeTheFileIsLookedThrough) {
     EXPECT_EQ(played(), 1);
 }
 
-TEST_F(KeptGames, ADamagedIndexIsMadeAnewBeforeItIsCopied) {
-    { Database empty(file); }
-    auto schema = [&](const char* statement, const std::vector<Value>& arguments = {}) {
+// Changes a table, and its index doesn't hear of it: as if the disk had damaged either.
+static void ChangeUnheardBy(const char* index, const fs::path& file, const char* change) {
+    auto schema = [&](const char* statement, const std::vector<Value>& arguments) {
         SqliteFile opened(file);
         opened.Run("PRAGMA writable_schema = 1");
         return opened.Run(statement, arguments);
     };
-    const auto index = schema("DELETE FROM sqlite_schema WHERE name = 'open_seats' RETURNING type, name, tbl_name, rootpage, sql").at(0);
-    SqliteFile(file).Run("INSERT INTO seats (user, game_id) VALUES (7, 'a game')");  // of which it doesn't hear
-    schema("INSERT INTO sqlite_schema VALUES (?, ?, ?, ?, ?)", {index.begin(), index.end()});
+    const auto row = schema("DELETE FROM sqlite_schema WHERE name = ? RETURNING type, name, tbl_name, rootpage, sql", {index}).at(0);
+    SqliteFile(file).Run(change);
+    schema("INSERT INTO sqlite_schema VALUES (?, ?, ?, ?, ?)", {row.begin(), row.end()});
+}
+
+TEST_F(KeptGames, ADamagedIndexIsMadeAnewBeforeItIsCopied) {
+    { Database empty(file); }
+    ChangeUnheardBy("open_seats", file, "INSERT INTO seats (user, game_id) VALUES (7, 'a game')");
     auto state = [](const fs::path& of) { return SqliteFile(of).Run("PRAGMA integrity_check")[0][0].ToText(); };
     EXPECT_NE(state(file), "ok");
     Server::CopyDatabase(file);
@@ -503,6 +508,28 @@ TEST_F(KeptGames, ADamagedIndexKeepsNoServerFromStarting) {
     ASSERT_FALSE(Server::IsDamaged(file));
     Host host(folder);
     EXPECT_EQ(Http("GET", host.process.Url() + "/clientcheck").status, 200);
+}
+
+// SQLite refuses to change a row whose entry an index lacks.
+TEST_F(KeptGames, AnIndexThatLacksAnEntryIsMadeAnewWhenSomebodyNeedsIt) {
+    ProfileDTO profile;
+    profile.UserId = 7, profile.DisplayName = "Alma", profile.Stats = Make<ProfileStatsDTO>();
+    { Database(file).Run("INSERT INTO accounts (id, profile) VALUES (7, ?)", {Pack(profile)}); }
+    ChangeUnheardBy("accounts_in_outline", file, "UPDATE accounts SET hides = 4");  // it is to be noted, says the index
+    const Host host(folder);
+    EXPECT_EQ(host.process.Lost(), ServerProcess::Loss::None);
+
+    Client client(host.process.Url());
+    client.Register("Benno");
+    Http("POST", client.url + "/test?tidy=now");
+    ChangeUnheardBy("accounts_in_outline", file, "UPDATE accounts SET average = 77");
+    ImageUpload picture;
+    picture.ImageStream = Bytes(AsBytes("\x89PNG"));
+    auto isRefused = [&] { return client.Failure(HttpMethod::Put, "me/picture", Pack(picture)) != nullptr; };
+    for (int tries = 0; isRefused(); ++tries) {
+        ASSERT_LT(tries, 600);
+        std::this_thread::sleep_for(std::chrono::milliseconds(100));
+    }
 }
 
 TEST_F(KeptGames, AnAccountThatHasLostHalfOfItselfKeepsNobodyOut) {
