@@ -185,7 +185,8 @@ void Upgrade(SqliteFile& file, std::span<const char* const> tables, std::span<co
     complete();
     for (auto* step : steps.subspan(seen)) file.Run(step);
     if (seen < steps.size()) complete();  // a step may have made a table anew
-    file.Run(Concat("PRAGMA user_version = ", steps.size()).c_str());
+    // Twice: where the two differ, the disk has damaged one.
+    for (auto* place : {"user_version", "application_id"}) file.Run(Concat("PRAGMA ", place, " = ", steps.size()).c_str());
     change.Keep();
 }
 
@@ -318,15 +319,16 @@ static bool AreTablesMixedUp(SqliteFile& file) try {
     return false;
 }
 
-// A copy is made at each start. So no file is older than its copy; nor is it a newer program's if the copy is this one's: then its
-// version is what the disk has damaged, and nobody could open it.
+// A copy is made at each start. So no file is older than its copy: then its version is what the disk has damaged, and nobody could
+// open it. The same holds for one that seems to be a newer program's, which would have noted its version twice.
 static void MendVersion(const fs::path& file, const fs::path& copy) try {
     if (!fs::exists(file) || !fs::exists(copy)) return;
     SqliteFile opened(file);
-    auto version = [](SqliteFile of) { return of.Run("PRAGMA user_version")[0][0].To<int>(); };
-    const int own = version(opened), before = version(SqliteFile(copy)), newest = int(std::size(steps));
+    auto number = [](SqliteFile of, const char* place) { return of.Run(place)[0][0].To<int>(); };
+    const int own = number(opened, "PRAGMA user_version"), again = number(opened, "PRAGMA application_id");
+    const int before = number(SqliteFile(copy), "PRAGMA user_version"), newest = int(std::size(steps));
     if (before > newest) return;  // there is a newer program, or the copy's own is what is damaged
-    if (own < before || (own > newest && before == newest)) opened.Run(Concat("PRAGMA user_version = ", before).c_str());
+    if (own < before || (own > newest && before == newest && own != again)) opened.Run(Concat("PRAGMA user_version = ", before).c_str());
 } catch (const IoError&) {  // there is more to be mended
 }
 

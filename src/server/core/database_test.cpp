@@ -494,6 +494,11 @@ TEST_F(KeptGames, ADamagedVersionShutsNobodyOut) {
     for (auto* of : {"", ".copy"}) SqliteFile(file.string() + of).Run(Concat("PRAGMA user_version = ", version + 4).c_str());
     EXPECT_EQ(Server::RepairDatabase(file, false), Repair::NotNeeded);
     EXPECT_THROW(Database{file}, IoError);
+    // And if it was ended before it had made one, it has still noted its version twice.
+    SqliteFile(file.string() + ".copy").Run(Concat("PRAGMA user_version = ", version).c_str());
+    SqliteFile(file).Run(Concat("PRAGMA application_id = ", version + 4).c_str());
+    EXPECT_EQ(Server::RepairDatabase(file, false), Repair::NotNeeded);
+    EXPECT_THROW(Database{file}, IoError);
 }
 
 // SQLite sees nothing wrong with it before it is read.
