@@ -162,7 +162,9 @@ Database::Database(const fs::path& file) : SqliteFile(file) {
 
 // Those that a table has got since the file was made.
 static void AddColumns(SqliteFile& file, std::span<const char* const> tables) {
-    static constexpr const char* all = "SELECT t.name, c.name, c.type, ifnull(' DEFAULT ' || c.dflt_value, '') FROM sqlite_schema t, pragma_table_info(t.name) c WHERE t.type = 'table'";
+    // In small letters: one damaged bit makes a capital of one, and SQLite takes both for the same.
+    static constexpr const char* all = "SELECT lower(t.name), lower(c.name), c.type, ifnull(' DEFAULT ' || c.dflt_value, '') "
+                                       "FROM pragma_table_list t, pragma_table_info(t.name) c WHERE t.schema = 'main' AND t.type = 'table'";
     SqliteFile fresh(":memory:");
     for (auto* table : tables) fresh.Run(table);
     std::set<std::pair<Text, Text>> known;
@@ -235,7 +237,7 @@ bool IsDamaged(const fs::path& file) { return FailsCheck(file, "PRAGMA quick_che
 static bool HasAccounts(const fs::path& file) {
     if (!fs::exists(file)) return false;
     SqliteFile opened(file);
-    return !opened.Run("SELECT 1 FROM sqlite_schema WHERE name = 'accounts'").empty() && !opened.Run("SELECT 1 FROM accounts LIMIT 1").empty();
+    return !opened.Run("SELECT 1 FROM pragma_table_info('accounts')").empty() && !opened.Run("SELECT 1 FROM accounts LIMIT 1").empty();
 }
 
 // With its logs: another file of the name would take theirs for its own.
@@ -304,7 +306,8 @@ static void TakeRows(SqliteFile& file, const std::string& take, const Text& keys
     for (int most = 1000;;) try {
         const auto rows = file.Run(Concat(take, last.empty() ? "" : next, " ORDER BY ", order, " LIMIT ", most, " RETURNING ", keys).c_str(), last);
         if (rows.empty()) return;
-        last.assign(rows.back().begin(), rows.back().end());
+        const auto before = std::exchange(last, {rows.back().begin(), rows.back().end()});
+        if (last == before) return;  // a damaged key may lie beyond itself: as a number in place of a text
     } catch (const DiskFullError&) {
         throw;
     } catch (const IoError&) {
@@ -332,6 +335,22 @@ static void MendVersion(const fs::path& file, const fs::path& copy) try {
 } catch (const IoError&) {  // there is more to be mended
 }
 
+// One bit can give a table or column another name or type. SQLite finds nothing wrong with that, and what all players had there would
+// be gone. Where file and copy differ, this program's own tables tell which of them is right.
+static void MendNames(const fs::path& file, const fs::path& copy) try {
+    if (!fs::exists(file) || !fs::exists(copy)) return;
+    Database today(":memory:");
+    today.Run("PRAGMA writable_schema = 1");  // or no table could be read when the description of one is damaged
+    today.Run("ATTACH ? AS own", {Text(file.string())});
+    today.Run("ATTACH ? AS copy", {Text(copy.string())});
+    if (today.Run("PRAGMA own.user_version") != today.Run("PRAGMA copy.user_version")) return;
+    today.Run("UPDATE own.sqlite_schema AS damaged SET sql = (SELECT sql FROM copy.sqlite_schema WHERE name = damaged.name) WHERE type = 'table' AND name IN "
+              "(SELECT t.name FROM main.sqlite_schema t, pragma_table_info(t.name) c WHERE t.type = 'table' "
+              "AND EXISTS (SELECT 1 FROM pragma_table_info(t.name, 'copy') WHERE name = c.name AND type = c.type) "
+              "AND NOT EXISTS (SELECT 1 FROM pragma_table_info(t.name, 'own') WHERE name = c.name AND type = c.type))");
+} catch (const IoError&) {  // there is more to be mended
+}
+
 // Puts right what never changes in a database's first bytes: with another bit there nothing of it could be read.
 static void RenewHead(const fs::path& damaged, const fs::path& fresh) {
     static constexpr std::pair<int, int> Lasting[] = {{0, 24}, {44, 4}, {56, 4}};  // its name and form, the form of its tables, of its texts
@@ -352,13 +371,13 @@ static void TakeWhatIsWhole(const fs::path& damaged, const fs::path& fresh) try 
     file.Run("PRAGMA writable_schema = 1");  // or no table could be read when the description of one is damaged
     file.Run("ATTACH ? AS damaged", {Text(damaged.string())});
     if (file.Run("PRAGMA main.user_version") != file.Run("PRAGMA damaged.user_version") || AreTablesMixedUp(file)) return;
-    // Read from the table itself: an index may be what is damaged.
+    // Read from the table itself: an index may be what is damaged. The rowid stands last, and so counts, whatever a key column says.
     for (auto& row : file.Run("SELECT name, iif(wr, (SELECT group_concat(name) FROM (SELECT name FROM pragma_table_info(t.name) WHERE pk ORDER BY pk)), 'rowid'), "
-                              "iif(wr, '', 'rowid, '), (SELECT group_concat(name) FROM pragma_table_info(t.name)), "
+                              "iif(wr, '', ', rowid'), (SELECT group_concat(name) FROM pragma_table_info(t.name)), "
                               "iif(wr, 'INDEXED BY ' || (SELECT name FROM pragma_index_list(t.name) WHERE origin = 'pk'), 'NOT INDEXED') "
                               "FROM pragma_table_list t WHERE schema = 'main' AND type = 'table' AND name NOT LIKE 'sqlite_%'")) {
         const Text table = row[0].ToText(), keys = row[1].ToText(), rowid = row[2].ToText(), columns = row[3].ToText(), itself = row[4].ToText();
-        const std::string take = Concat("INSERT OR REPLACE INTO main.", table, " (", rowid, columns, ") SELECT ", rowid, "* FROM damaged.", table, ' ', itself);
+        const std::string take = Concat("INSERT OR REPLACE INTO main.", table, " (", columns, rowid, ") SELECT *", rowid, " FROM damaged.", table, ' ', itself);
         try {
             const auto state = file.Run(Concat("PRAGMA damaged.quick_check(", table, ')').c_str());
             if (state[0][0].ToText() != "ok") throw IoError(Concat("A table is damaged: ", table));
@@ -389,6 +408,7 @@ static bool IsNewer(const fs::path& file, const fs::path& copy) {
 Repair RepairDatabase(const fs::path& file, bool isDamaged, const std::function<void(const fs::path& fresh)>& prepare) {
     const fs::path copy = CopyOf(file), fresh = file.string() + ".new";
     MendVersion(file, copy);
+    MendNames(file, copy);
     const bool isThere = fs::exists(file);
     isDamaged = isThere ? isDamaged && !OnlyIndexesWereDamaged(file) : isDamaged || fs::exists(Aside(file));
     if (!isDamaged && HasAccounts(file)) return Repair::NotNeeded;

@@ -501,6 +501,23 @@ TEST_F(KeptGames, ADamagedVersionShutsNobodyOut) {
     EXPECT_THROW(Database{file}, IoError);
 }
 
+TEST_F(KeptGames, ABitInWhatATableConsistsOfCostsNothing) {
+    for (auto [right, damaged] : {std::pair("hearts (user", "iearts (user"), {"hearts (user", "hearts (User"}, {"due INTEGER)", "dte INTEGER)"}, {"INTEGER PRIMARY", "INTEGEZ PRIMARY"}}) {
+        for (bool isSetAside : {false, true}) {
+            fs::remove(file), fs::remove(file.string() + ".copy");
+            for (Database players(file); auto* row : {"accounts (id) VALUES (7)", "hearts VALUES (7, 7000)"}) players.Run(Concat("INSERT INTO ", row).c_str());
+            Server::CopyDatabase(file);
+            std::string bytes(AsChars(*ReadFile(file)));
+            bytes.replace(bytes.find(right, bytes.find("CREATE TABLE hearts")), std::strlen(right), damaged);
+            WriteFile(file, AsBytes(bytes));
+            const bool isDamaged = Server::IsDamaged(file);
+            if (isSetAside) Server::SetAside(file);
+            Server::RepairDatabase(file, isDamaged);
+            EXPECT_EQ(Database(file).Run("SELECT 1 FROM hearts WHERE user = 7 AND due = 7000").size(), 1u) << damaged;
+        }
+    }
+}
+
 // SQLite sees nothing wrong with it before it is read.
 TEST_F(KeptGames, ADamagedIndexKeepsNoServerFromStarting) {
     constexpr int User = 0x01020304;
