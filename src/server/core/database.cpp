@@ -364,13 +364,14 @@ static void RenewHead(const fs::path& damaged, const fs::path& fresh) {
 }
 
 // What was done since the copy was made is still in the damaged file. `fresh`, which was made of the copy, gets all tables that are
-// whole, and of others the rows that can be read; only the rest stays as the copy has it.
-static void TakeWhatIsWhole(const fs::path& damaged, const fs::path& fresh) try {
+// whole, and of others the rows that can be read; only the rest stays as the copy has it. Says whether there is no such rest.
+static bool TakeWhatIsWhole(const fs::path& damaged, const fs::path& fresh) try {
     RenewHead(damaged, fresh);
     SqliteFile file(fresh);
     file.Run("PRAGMA writable_schema = 1");  // or no table could be read when the description of one is damaged
     file.Run("ATTACH ? AS damaged", {Text(damaged.string())});
-    if (file.Run("PRAGMA main.user_version") != file.Run("PRAGMA damaged.user_version") || AreTablesMixedUp(file)) return;
+    if (file.Run("PRAGMA main.user_version") != file.Run("PRAGMA damaged.user_version") || AreTablesMixedUp(file)) return false;
+    bool areAllWhole = true;
     // Read from the table itself: an index may be what is damaged. The rowid stands last, and so counts, whatever a key column says.
     for (auto& row : file.Run("SELECT name, iif(wr, (SELECT group_concat(name) FROM (SELECT name FROM pragma_table_info(t.name) WHERE pk ORDER BY pk)), 'rowid'), "
                               "iif(wr, '', ', rowid'), (SELECT group_concat(name) FROM pragma_table_info(t.name)), "
@@ -389,13 +390,16 @@ static void TakeWhatIsWhole(const fs::path& damaged, const fs::path& fresh) try 
             throw;
         } catch (const IoError& failure) {
             Log::Error(failure);
+            areAllWhole = false;
             for (bool fromEnd : {false, true}) TakeRows(file, take, keys, fromEnd);
         }
     }
+    return areAllWhole;
 } catch (const DiskFullError&) {
     throw;
 } catch (const IoError& failure) {  // not even its head can be read
     Log::Error(failure);
+    return false;
 }
 
 // A running server has set aside what is newer than the copy. What is older lies there from an earlier time, and knows less.
@@ -418,14 +422,14 @@ Repair RepairDatabase(const fs::path& file, bool isDamaged, const std::function<
     std::error_code refused;
     if (hasCopy && !fs::copy_file(copy, fresh, refused)) throw IoError("No room to restore " + file.string());
     if (!hasCopy) Database empty(fresh);
-    if (isDamaged && (isThere || IsNewer(Aside(file), copy))) TakeWhatIsWhole(isThere ? file : Aside(file), fresh);
+    const bool isComplete = isDamaged && (isThere || IsNewer(Aside(file), copy)) && TakeWhatIsWhole(isThere ? file : Aside(file), fresh);
     const bool isRestored = HasAccounts(fresh);
     if (isRestored && prepare) prepare(fresh);
     SetAside(file);
     if (isRestored) Replace(file, fresh);
     if (isCopyDamaged) SetAside(copy);
     Log::Error("The database was damaged", {{"file", file.string()}, {"restored", isRestored}});
-    return isRestored ? Repair::FromCopy : Repair::Emptied;
+    return !isRestored ? Repair::Emptied : isComplete ? Repair::Complete : Repair::FromCopy;
 }
 
 // A table without rowids lies in the order of its keys. One that is damaged stands in the wrong place and hides others, though all

@@ -21,7 +21,7 @@ void SetAside(const std::filesystem::path& file);   // as FILE.damaged; the next
 // Makes the file's indexes anew. If nothing else was damaged, it has lost nothing, and is worked with as before.
 bool OnlyIndexesWereDamaged(const std::filesystem::path& file);
 
-enum class Repair { NotNeeded, FromCopy, Emptied };
+enum class Repair { NotNeeded, Complete, FromCopy, Emptied };  // Complete: nothing was lost
 
 // For a file that is not open yet. One that is damaged, or has lost everybody whom the last copy knows, is set aside, and another
 // takes its place, with all that can still be read in it, and for the rest with what the copy has. `prepare` changes the new one

@@ -116,23 +116,29 @@ TEST_F(KeptGames, WhateverHappensToTheFileItsCopyTakesItsPlace) {
     }
     AwaitEnd();
     const fs::path log = file.string() + "-wal", copy = file.string() + ".copy";
-    const std::pair<const char*, std::function<void()>> accidents[] = {
+    using Loss = ServerProcess::Loss;
+    struct Accident {
+        const char* what;
+        std::function<void()> happen;
+        Loss loss = Loss::SinceCopy;
+    };
+    const Accident accidents[] = {
         {"its head is scrambled", [&] { overwrite(file, 0); }},
         {"its first page is scrambled", [&] { overwrite(file, 4096); }},
         {"an empty table leads to others", [&] {
              const auto page = SqliteFile(file).Run("SELECT rootpage FROM sqlite_schema WHERE name = 'reports'")[0][0].To<size_t>();
              std::fstream(file, std::ios::in | std::ios::out | std::ios::binary).seekp(std::streamoff(page - 1) * 4096).put('\2');
          }},
-        {"its head forbids to write", [&] { std::fstream(file, std::ios::in | std::ios::out | std::ios::binary).seekp(18).put('\3'); }},
+        {"its head forbids to write", [&] { std::fstream(file, std::ios::in | std::ios::out | std::ios::binary).seekp(18).put('\3'); }, Loss::None},
         {"it is cut", [&] { fs::resize_file(file, fs::file_size(file) / 2); }},
         {"it is emptied", [&] { fs::resize_file(file, 0), fs::remove(log); }},
         {"it is gone", [&] { fs::remove(file), fs::remove(log); }},
     };
-    for (auto& [what, happen] : accidents) {
+    for (auto& [what, happen, loss] : accidents) {
         { SqliteFile whole(file); }  // what waits in its log is written
         happen();
         ServerProcess process(folder);
-        EXPECT_EQ(process.Lost(), ServerProcess::Loss::SinceCopy) << what;
+        EXPECT_EQ(process.Lost(), loss) << what;
         Client client(process.Url());
         client.device = device;
         const auto user = client.Get<UserLoginResponse>("me/sessions");
