@@ -25,17 +25,25 @@ static Color ToColor(Color32 c) { return {c.r / 255.f, c.g / 255.f, c.b / 255.f,
 
 static int Halved(int length) { return (length + 1) / 2; }
 
+// Two channels at a time: each has as many free bits above it as a sum of four needs.
+static Color32 Mean(Color32 a, Color32 b, Color32 c, Color32 d) {
+    static constexpr uint32_t Channels = 0x00FF00FF, Halves = 0x00020002;
+    uint32_t even = Halves, odd = Halves;
+    for (Color32 one : {a, b, c, d}) {
+        const auto bits = std::bit_cast<uint32_t>(one);
+        even += bits & Channels, odd += bits >> 8 & Channels;
+    }
+    return std::bit_cast<Color32>((even >> 2 & Channels) | (odd >> 2 & Channels) << 8);
+}
+
 Bitmap Bitmap::Half() const {
     Bitmap half(Halved(width), Halved(height));
     for (int y = 0; y < half.height; ++y) {
         const Color32 *upper = Row(2 * y), *lower = Row(std::min(2 * y + 1, height - 1));
         Color32* out = half.Row(y);
         for (int x = 0; x < half.width; ++x) {
-            int i = 2 * x, j = std::min(i + 1, width - 1);
-            auto mean = [&](auto channel) {
-                return uint8_t((upper[i].*channel + upper[j].*channel + lower[i].*channel + lower[j].*channel + 2) / 4);
-            };
-            out[x] = {mean(&Color32::r), mean(&Color32::g), mean(&Color32::b), mean(&Color32::a)};
+            const int i = 2 * x, j = std::min(i + 1, width - 1);
+            out[x] = Mean(upper[i], upper[j], lower[i], lower[j]);
         }
     }
     return half;
