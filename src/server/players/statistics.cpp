@@ -28,11 +28,15 @@ int64_t PlayerStatistics::GetStat(int userId, const Text& key) {
     return profile ? profile->Stats->UserStats.Get(key) : 0;
 }
 
-// The statistic itself, and all others to which such a game belongs.
-static std::set<Text> NamesOf(const Text& root, const Page& page, GameMode mode) {
-    const auto groupings = LexaroStats::GetImpactedGroupings(root, GameType::LEXARO, mode);
-    std::set<Text> names(groupings.begin(), groupings.end());
-    names.insert({root, page.Counter(root)});
+// The statistic itself, and all others to which such a game belongs. They are put together once: a list of friends counts hundreds.
+static const std::set<Text>& NamesOf(const Text& root, const Page& page, GameMode mode) {
+    static std::map<std::tuple<Text, GameMode, GameMode>, std::set<Text>> known;
+    auto& names = known[{root, page.mode, mode}];
+    if (names.empty()) {
+        const auto groupings = LexaroStats::GetImpactedGroupings(root, GameType::LEXARO, mode);
+        names.insert(groupings.begin(), groupings.end());
+        names.insert({root, page.Counter(root)});
+    }
     return names;
 }
 
