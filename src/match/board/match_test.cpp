@@ -18,6 +18,7 @@
 #include "metagame/api/testing.h"
 #include "platform/foundation/data_event_service.h"
 #include "platform/games/game_queries.h"
+#include "engine/device.h"
 #include "match/core/game_action_event.h"
 #include "rules/play/api/records/game_flow_actions.h"
 #include "rules/play/api/records/player_actions.h"
@@ -1538,4 +1539,24 @@ TEST_F(Match, AWholeOneIsPlayedByThePointerAlone) {
     EXPECT_TRUE(game->IsGameOver());
     EXPECT_EQ(game->Players[0]->Score, score);
     EXPECT_GT(score, 200);
+}
+
+TEST_F(Match, WithoutAConnectionTheMenuSaysWhatHasToWait) {
+    Open();
+    Device::SetNetwork(Reachability::None);
+    Tap("Menu"), Wait(0.6);
+    Look("offline-menu");
+    for (auto* entry : {"Exchange", "Pass", "Help", "Resign"}) EXPECT_EQ(Reads(Concat(entry, "/Note")), "No connection") << entry;
+    Device::SetNetwork(Reachability::LocalNetwork);
+    Until([] { return Reads("Resign/Note") == "Leave this game for good"; }, 10);
+}
+
+TEST_F(Match, InADuelHeSaysWhatAClickSays) {
+    const auto referee = StartDuel(*this);
+    AwaitTurn();
+    Wait(0.6);
+    Tap("Top/Chat"), Wait(0.5);
+    Tap("QuickPhrase.001"), Wait(0.5);
+    EXPECT_EQ(Reads("SpeechBubble"), "Hello!");
+    EXPECT_TRUE(LayWord()) << "the panel has gone";
 }

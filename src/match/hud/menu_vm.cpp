@@ -153,7 +153,10 @@ void HamburgerVM::RefreshDisables() {
     _isCameraZoomDisabled.Set(asks);
     _isWordPowerMeterDisabled.Set(asks);
 
-    auto common = !_isMyTurn ? Obstacle::NOT_ON_TURN : offline ? Obstacle::OFFLINE : Obstacle::NONE;
+    const auto connection = offline ? Obstacle::OFFLINE : Obstacle::NONE;
+    _helpObstacle.Set(connection);
+    _forfeitObstacle.Set(_canForfeit ? connection : Obstacle::FIRST_WORDS);
+    auto common = !_isMyTurn ? Obstacle::NOT_ON_TURN : connection;
     auto otherwise = [&](Obstacle own) { return common != Obstacle::NONE ? common : own; };
     const auto unexplained = IsTutorial() ? Obstacle::FIRST_WORDS : Obstacle::OTHER;
     _passObstacle.Set(otherwise(_canPass ? Obstacle::NONE : unexplained));
@@ -276,8 +279,8 @@ void HamburgerVM::Fields(ObservableBinder& binder) {
     FIELDS(binder, _isTileExchangeDisabled, _isPassDisabled, _isForfeitDisabled, _isTileBagDisabled, _isHelpDisabled,
         _isShareDisabled, _isCameraZoomDisabled, _isWordPowerMeterDisabled);
 
-    FIELDS(binder, _exchangeObstacle, _passObstacle, _isRackLoss, _forfeitCost, _cameraZoomOn, _wpmVisible, _hidePlayerPreviewsEnabled,
-        _tileBagTextArgs, _rules);
+    FIELDS(binder, _exchangeObstacle, _passObstacle, _helpObstacle, _forfeitObstacle, _isRackLoss, _forfeitCost, _cameraZoomOn,
+        _wpmVisible, _hidePlayerPreviewsEnabled, _tileBagTextArgs, _rules);
     binder.Field("_internetAvailable", _online.IsOnline);
 }
 

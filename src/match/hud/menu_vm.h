@@ -73,7 +73,7 @@ private:
     // What can't be pressed now
     Observable<bool> _isTileExchangeDisabled, _isPassDisabled, _isForfeitDisabled, _isTileBagDisabled, _isHelpDisabled,
         _isShareDisabled, _isCameraZoomDisabled, _isWordPowerMeterDisabled;
-    Observable<Obstacle> _exchangeObstacle, _passObstacle;
+    Observable<Obstacle> _exchangeObstacle, _passObstacle, _helpObstacle, _forfeitObstacle;
 
     Observable<bool> _isRackLoss, _cameraZoomOn, _wpmVisible, _hidePlayerPreviewsEnabled;
     Observable<LocalizableString> _forfeitCost;
