@@ -463,3 +463,25 @@ TEST_F(Arenas, ARoomInWhichNobodyPlayedPaysItsEntryBackOnce) {
     profile->RefreshInventory();
     Wait(1);
 }
+
+TEST_F(Arenas, BeforeARushHeMayBuyOtherTilesOnce) {
+    Start();
+    OpenArenas();
+    Wait(0.5);
+    Hand::Drag("Arenas/List", {0, 150}, 30);
+    Tap("Arena3");
+    Await("Enter");
+    Wait(1);
+    Tap("Enter");
+    Until([] { return IsOnBoard(); });
+    Await("Offer/Buy");
+    Wait(0.5);
+    const int gems = OnTheServer("Gems");
+    const std::string dealt = Rack();
+    Tap("Offer/Buy");
+    const Vec2 there = Hand::Middle(Hand::Find("Offer/Buy"));
+    Carry(there, there);
+    AwaitState(BoardManagerStates::READY_SELF_PLAYER);
+    EXPECT_NE(Rack(), dealt);
+    EXPECT_EQ(OnTheServer("Gems"), gems - 3);
+}
