@@ -9,7 +9,6 @@
 #include "modes/api/live_pvp_service.h"
 #include "modes/api/multiplayer_service.h"
 #include "modes/api/records/settings.h"
-#include "modes/api/streamline_service.h"
 #include "platform/foundation/api/records/game_lists.h"
 #include "platform/foundation/clock.h"
 #include "platform/foundation/common_service_factory.h"
