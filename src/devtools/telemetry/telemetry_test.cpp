@@ -51,6 +51,7 @@ TEST(Telemetry, KnowsWhatTookHowLong) {
 
 // What the server has switched on in an earlier run.
 TEST(Monitoring, WritesWhatItsSwitchesSay) {
+    PlayerPrefsProxy::DeleteAll();  // a player of the test before would be named
     Kindrel::Testing::PretendServer server;
     CommonServiceFactory::Register<Corvane::IErrorReporterApi, Corvane::NoErrorReports>();
     for (auto* name : {"Enabled", "RumEnabled", "CustomRumViewsEnabled", "CustomRumResourcesEnabled"}) PlayerPrefsProxy::PutInt(Concat("QD.Datadog.", name), 1);
