@@ -225,6 +225,18 @@ TEST_F(NewPlayer, MayPressEnterAsOftenAsHeLikesAndStillPlays) {
     EXPECT_TRUE(IsOnBoard());
 }
 
+TEST_F(NewPlayer, IsTaughtNoLongerThanHisFirstWordAlsoWhenItLayThereBeforeHeClosedTheGame) {
+    BeginHisFirstTurn();
+    ASSERT_TRUE(LayWord());
+    Quit();
+    Start();
+    Await("ONBOARDING_play_button/Button"), Settle();
+    Hand::Press(Key::Enter);
+    Until([] { return Sees("Bubble/Words") && Reads("Bubble/Words").starts_with("Finish your word"); });
+    Tap("Play");
+    Until([] { return !Sees("Ftue_VM"); }, 3);
+}
+
 TEST_F(NewPlayer, CanBeMadeToBeginOtherGamesBetweenHisFirstTurns) {
     settings["ftue-flow-config-abtest"] = R"({"Weights": [100], "Configs": [
         {"ShowAuthGate": false, "ShowStartGamesPopupAfterFirstTurn": true, "TutorialTurnsBeforeEnterLobby": 3, "FirstChallengerBotId": 31}]})";

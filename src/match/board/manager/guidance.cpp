@@ -61,6 +61,7 @@ void Coaching::Undo() {
 void BoardTutorial::OnStep(const FtueStepEvent& event) {
     _step = event.FtueStep ? std::optional(event.FtueStep->StepType) : std::nullopt;
     if (!event.FtueStep) return;
+    if (_step == FtueStepType::BLOCKING_TILE_MOVE && _manager.Board.Tiles.DirtyTiles) return OnTileLaid();  // before he closed the program
     auto& step = *event.FtueStep;
     _awaitsPlay = step.GameStepType == FtueGameStepType::PLAY && step.GameStepPlayer == CurrentPlayer::SELF;
     bool isCharacter = step.StepType == FtueStepType::CHARACTER;
