@@ -145,10 +145,13 @@ static void Tidy(const fs::path& file, Database& database, Router& router) {
     router.ForgetOldAnswers();  // last: it fails where an index is damaged, which the copy begins by making anew
 }
 
-static void KeepTidy(const fs::path& file, Database& database, Router& router) {
+// At once only if somebody has played: else there is nothing yet to be copied.
+static void KeepTidy(const fs::path& file, Database& database, Router& router, bool isDue) {
     static constexpr double Hour = 3600, Soon = 1;
     static constexpr int Rest = 100;  // it slows down others: never for more than one percent of the time
-    KeepDoing(Hour, [file, &database, &router] { Tidy(file, database, router); }, Rest);
+    KeepDoing(Hour, [file, &database, &router, isDue]() mutable {
+        if (std::exchange(isDue, true)) Tidy(file, database, router);
+    }, Rest);
     KeepDoing(Soon, [file, &database, &router] {
         auto pause = router.Pause();
         const bool isNeeded = std::exchange(database.hasMetDamage, false);
@@ -228,8 +231,7 @@ int main(int count, char** arguments) try {
     std::thread([&] {
         if (isDamaged.get() && router.isReadOnly && !OnlyIndexesWereDamaged(file)) EndForRepair(file, router);
         router.isReadOnly = false;
-        if (!last) std::this_thread::sleep_for(std::chrono::hours(1));  // nobody has played yet: there is nothing to be copied
-        KeepTidy(file, database, router);
+        KeepTidy(file, database, router, last.has_value());
     }).detach();
     if (!time) std::thread(&Router::Attend, &router).detach();
     if (!time) KeepDoing(5, [watch = std::make_shared<ArchiveWatch>(router.push)] { watch->Look(); });
