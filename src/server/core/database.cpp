@@ -302,12 +302,14 @@ static void TakeRows(SqliteFile& file, const std::string& take, const Text& keys
     }
     const std::string beyond = Concat(fromEnd ? ") < (" : ") > (", places, ')');
     const std::string next = Concat(" WHERE (", keys, beyond, " AND (", plain, beyond);  // the latter, or rows in the wrong order would be read for ever
-    std::vector<Value> last;
+    std::vector<Value> last, passed;
+    size_t times = 0;
     for (int most = 1000;;) try {
         const auto rows = file.Run(Concat(take, last.empty() ? "" : next, " ORDER BY ", order, " LIMIT ", most, " RETURNING ", keys).c_str(), last);
         if (rows.empty()) return;
-        const auto before = std::exchange(last, {rows.back().begin(), rows.back().end()});
-        if (last == before) return;  // a damaged key may lie beyond itself: as a number in place of a text
+        last.assign(rows.back().begin(), rows.back().end());
+        if (last == passed) return;  // a damaged key may lie beyond others that follow it, as a number in place of a text: all would come again
+        if (std::has_single_bit(++times)) passed = last;
     } catch (const DiskFullError&) {
         throw;
     } catch (const IoError&) {

@@ -427,6 +427,23 @@ TEST_F(KeptGames, ATableThatLeadsIntoAnotherIsAsInTheCopy) {
     EXPECT_EQ(SqliteFile(file).Run("SELECT 1 FROM puzzle_languages WHERE language = 8000").size(), Rows);
 }
 
+TEST_F(KeptGames, ANumberInPlaceOfATextKeepsNoRepairFromEnding) {
+    { Database(file).Run("INSERT INTO accounts (id) VALUES (7)"); }
+    Server::CopyDatabase(file);
+    auto change = [&](const char* from, const char* to) {
+        SqliteFile opened(file);
+        opened.Run("PRAGMA writable_schema = 1");
+        opened.Run("UPDATE sqlite_schema SET sql = replace(sql, ?, ?) WHERE name = 'guests'", {from, to});
+    };
+    change("guest TEXT", "guest");
+    SqliteFile(file).Run("WITH RECURSIVE n (i) AS (VALUES (1000) UNION ALL SELECT i + 1 FROM n WHERE i < 2999) INSERT INTO guests SELECT i || '', 7 FROM n");
+    SqliteFile(file).Run("INSERT INTO guests VALUES (9999, 7)");  // before all others, and as a text behind them
+    change("guest PRIMARY", "guest TEXT PRIMARY");
+    ASSERT_TRUE(Server::IsDamaged(file));
+    EXPECT_EQ(Server::RepairDatabase(file, true), Repair::FromCopy);
+    EXPECT_EQ(SqliteFile(file).Run("SELECT 1 FROM guests").size(), 2001u);
+}
+
 TEST_F(KeptGames, AFileThatIsDamagedWhilePeoplePlayIsRepairedBeforeLong) {
     std::string token;
     auto games = [&](const Client& client) { return client.Post<HarbixGamesListResponse>("hxgame/list", LexaroGameListRequest())->Games.size(); };
