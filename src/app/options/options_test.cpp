@@ -1,4 +1,5 @@
 // The settings and the account's popups, on the screen and against the real game server.
+#include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
 #include "app/games/start/game_language_popup.h"
@@ -312,6 +313,7 @@ TEST_F(Options, ARecoveryLinkShowsItsAccountAndLeadsBackToIt) {
 
     Corvane::CorvaneServiceFactory::GetService<Corvane::CoreApi>()->OpenLink(link);
     Show("AccountRecoveryPopupContent", "recovery");
+    EXPECT_THAT(Reads("Joined"), testing::MatchesRegex("Joined [A-Z][a-z]+ [0-9]+, [0-9]+")) << "\"Dal mercoledì\" would be wrong";
     Press("Accept");
     Press("Leave");
     Until([] { return Service<IStartupService>()->IsComplete(); });
