@@ -46,6 +46,8 @@ void QuestSubStyle::Hydrate(QuestModel& task) {
     task.LogoModel->LogoSprite = {"Icon", Concat("dlc/icons/", task.StyleId.OrIfEmpty("Default"), ".ab")};
 }
 
+static constexpr const char *endingSoon = "local_quest_notes:ending_soon", *almostDone = "local_quest_notes:almost_done";
+
 // ---- From challenges to quests ----
 
 void QuestService::Init() {
@@ -53,7 +55,11 @@ void QuestService::Init() {
     _connections += DomainEvents::RegisterDomainEventHandler<ChallengesUpdatedEvent>([this](auto&) { HydrateData(); });
     _connections += DomainEvents::RegisterDomainEventHandler<LocalizationsUpdatedEvent>([this](auto&) { HydrateData(); });
     _connections += Corvane::SdkService<Corvane::CoreApi>()->OnApplicationFocusChanged.Connect([this](bool inFront) {
-        if (!inFront) ScheduleReminders();
+        if (!inFront) return ScheduleReminders();
+        Service<ILocalNotificationService> notes;
+        if (!notes->IsPlanned(almostDone)) return;
+        notes->Clear(almostDone);
+        PlayerPrefsProxy::DeleteKey(almostDone);  // he is back before he was told: another time
     });
     _connections += DomainEvents::RegisterDomainEventHandler<PopupServiceChangedEvent>([this](auto& event) {
         if (event.Popups.empty()) _popupClosed();
@@ -346,12 +352,10 @@ void QuestService::ShowPopup(Answer<> done) {
 // ---- Reminders of a first quest that brings a tile ----
 
 void QuestService::ScheduleReminders() const {
-    static constexpr const char *endingSoon = "local_quest_notes:ending_soon", *almostDone = "local_quest_notes:almost_done";
     static constexpr const char *QUEST_EXPIRE_WARNING_TPS_ID = "5b0c7e1a-93d4-4f62-8a17-c2e6d94b30f8",
                                 *QUEST_ALMOST_DONE_TPS_ID = "e8417d26-0b5f-4c39-9d80-71a3f5c2be64";
     Service<ILocalNotificationService> notes;
     notes->Clear(endingSoon);
-    notes->Clear(almostDone);
     auto first = std::ranges::find(_quests, QuestModel::Difficulties::FTUE, [](auto& quest) { return quest->Difficulty; });
     if (first == _quests.end() || (*first)->RewardCategory != HarbixCategoryEnum::VANITY_TILE) return;
 

@@ -26,6 +26,10 @@
 #include "rules/play/api/records/turn_actions.h"
 #include "rules/words/bots/bot_move_helper.h"
 #include "rules/words/word_dictionary_factory.h"
+#include "sdk/care/api/customer_care.h"
+#include "sdk/care/api/local_notifications.h"
+#include "sdk/core/core_api.h"
+#include "sdk/core/service_factory.h"
 #include "server/core/testing.h"
 
 using namespace Lexaro;
@@ -256,6 +260,29 @@ TEST_F(Quests, AFirstQuestThatHasRunOutIsExtendedAndThePlayerIsTold) {
     EXPECT_TRUE(yesterdays->IsDisabled && quests->HasQuest("200"));
     Tap("Card/Accept");
     Until([&] { return !popups->IsPopupOpen(); });
+}
+
+TEST_F(Quests, OnlyWhoWasAwayWhenHisReminderCameHasBeenReminded) {
+    settings["ftue-quest-push-config"] = R"({"HoursExpirationWarning": 2, "AlmostDoneThreshold": 3, "SecondsAlmostDoneDelay": 5})";
+    Start();
+    Until([&] { return quests->HasQuest("100"); });
+    Service<IPushNotificationService>()->SetPushEnabled(false);  // nothing is shown on this desktop
+    auto inFront = [](bool now) { Corvane::SdkService<Corvane::CoreApi>()->OnApplicationFocusChanged.Raise(now); };
+    auto isPlanned = [] { return Service<ILocalNotificationService>()->IsPlanned("local_quest_notes:almost_done"); };
+    for (int glance = 0; glance < 2; ++glance) {
+        inFront(false);
+        EXPECT_TRUE(isPlanned()) << glance;
+        Wait(2);
+        inFront(true);
+        EXPECT_FALSE(isPlanned()) << glance;
+    }
+    inFront(false);
+    EXPECT_TRUE(isPlanned());
+    Wait(7);
+    EXPECT_FALSE(isPlanned());
+    inFront(true);
+    inFront(false);
+    EXPECT_FALSE(isPlanned()) << "once is enough";
 }
 
 TEST(QuestsServer, NothingIsGivenUnearnedAndEachDayBeginsAnew) {

@@ -51,6 +51,7 @@ class LocalNotificationService : public BaseService, public ILocalNotificationSe
 public:
     void Set(const Text& key, DateTime when, const Text& message, const Text& deepLink) override;
     void Clear(const Text& key) override;
+    bool IsPlanned(const Text& key) const override { return Schedule()->Schedule.Contains(key); }
     void ClearAll() override;
 
 private:
