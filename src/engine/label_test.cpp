@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "base/unicode.h"
 #include "engine/canvas.h"
 #include "engine/display.h"
 #include "engine/label.h"
@@ -63,6 +64,12 @@ TEST_F(Labels, LeaveNoLastWordAloneInTheMiddle) {
     EXPECT_EQ(Lines(label), "four four |four four");
     label.alignment = Align::MiddleLeft;
     EXPECT_EQ(Lines(label), "four four four |four");
+}
+
+TEST_F(Labels, NegativeNumbersHaveATrueMinusAndHyphensStay) {
+    std::string shown;
+    for (auto& c : Add("-25 (-3) 12-25 2027-03-10 A-1 - 5", {1000, 100}).Characters()) AppendCodePoint(shown, c.code);
+    EXPECT_EQ(shown, "−25 (−3) 12-25 2027-03-10 A-1 - 5");
 }
 
 TEST_F(Labels, TagsChangeLooksAndAreNotCounted) {

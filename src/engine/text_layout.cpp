@@ -168,6 +168,17 @@ private:
     TextSource _source;
 };
 
+// "-25" gets a true minus, which stays with its number, like "−25". Between words or numbers a hyphen remains one.
+void WriteMinus(std::vector<TextPiece>& pieces) {
+    constexpr char32_t minus = 0x2212;
+    for (size_t i = 0; i + 1 < pieces.size(); ++i) {
+        if (pieces[i].code != '-' || !IsDigit(pieces[i + 1].code)) continue;
+        if (const char32_t before = i ? pieces[i - 1].code : ' '; !IsSpace(before) && before != '(' && before != '-') continue;
+        pieces[i].code = minus;
+        pieces[i].font = &pieces[i].font->For(minus);
+    }
+}
+
 // Pieces in a row with one font are measured together, for the spaces between pairs of letters.
 void Shape(std::vector<TextPiece>& pieces) {
     std::u32string run;
@@ -185,6 +196,7 @@ void Shape(std::vector<TextPiece>& pieces) {
 
 TextSource TextSource::Parse(const Text& text, const TextStyle& style) {
     TextSource source = TagReader(text, style).Read();
+    WriteMinus(source.pieces);
     Shape(source.pieces);
     for (auto& piece : source.pieces) {
         if (piece.code == '\n') piece.glyph.advance = 0;
