@@ -22,15 +22,27 @@ void PopupBlackoutComponent::ComeUp() {
     node->SetActive(false);  // ends a fade, and keeps it out of its own picture
     if (!std::exchange(_isVisible, true)) _pictures = {Screen()};  // without any popup
     else _pictures.push_back(_pictures.back());
-    _image->texture = _pictures.back();
+    ShowPicture();
     node->SetActive(true);
 }
 
 void PopupBlackoutComponent::Renew() {
     _image->enabled = false;
-    std::ranges::replace(_pictures, Ref(_pictures.front()), Screen());  // one of a page stays, and is stretched
-    _image->texture = _pictures.back();
+    std::ranges::replace(_pictures, Ref(_pictures.front()), Screen());  // one of a page stays
+    ShowPicture();
     _image->enabled = true;
+}
+
+// The last one. In a window that has another shape since, it still covers everything, and what is too much of it is cut.
+void PopupBlackoutComponent::ShowPicture() {
+    if (_pictures.empty()) return;
+    const Ref<Texture>& picture = _pictures.back();
+    _image->texture = picture;
+    if (!picture) return;
+    const Vec2 place = Rect()->LocalRect().Size(), size = picture->Size();
+    const float scale = std::max({place.x / size.x, place.y / size.y, 1e-3f});
+    const Vec2 seen{place.x / size.x / scale, place.y / size.y / scale};
+    _image->uvRect = {(1 - seen.x) / 2, (1 - seen.y) / 2, seen.x, seen.y};
 }
 
 Ref<Texture> PopupBlackoutComponent::Screen() const { return _isClear ? Ref<Texture>() : BlurredScreen(); }
@@ -51,13 +63,13 @@ void PopupBlackoutComponent::HiddenBlackout() {
 void PopupBlackoutComponent::CoverPopup(Color end, bool isPage) {
     _isOverPopup = true;
     _pictures.push_back(isPage || !_pictures.back() ? BlurredScreen() : _pictures.back());
-    _image->texture = _pictures.back();
+    ShowPicture();
     _image->color = end;
 }
 
 void PopupBlackoutComponent::ShowBehind(size_t popups, Color end) {
     if (_pictures.size() > popups) _pictures.resize(popups);
-    _image->texture = _pictures.back();
+    ShowPicture();
     if (popups == 1 && std::exchange(_isOverPopup, false)) _image->color = end;
 }
 

@@ -23,6 +23,8 @@ public:
 
 private:
     void OnLoaded() override;
+    void OnRectChanged() override { ShowPicture(); }
+    void ShowPicture();
     void ComeUp();
     Ref<Texture> Screen() const;
     Routine Fade(Color from, Color to, float seconds);

@@ -157,6 +157,9 @@ TEST_F(Popups, WhatLiesBehindThemIsTheScreenAloneHoweverManyAreOpen) {
     EXPECT_EQ(behind()->GetPixel(behind()->Width() / 2, behind()->Height() / 2), (Color{1, 0, 0, 1}));
 
     Display::OpenHidden(320, 180);  // the window takes another shape
+    Wait();
+    const auto seen = *canvas->FindDeep("PopupBlackOut")->Get<RawImage>()->uvRect;
+    EXPECT_NEAR(seen.width * float(behind()->Width()) / (seen.height * float(behind()->Height())), 320 / 180.f, 0.01f) << "cut, not squeezed";
     Service<IDisplayService>()->Resized.Raise();
     Wait();
     EXPECT_GT(behind()->Width(), behind()->Height());
