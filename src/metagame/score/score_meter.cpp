@@ -245,7 +245,7 @@ private:
         const IntStat& score = meter.Score;
         for (size_t tier = 0; tier < _tierValues.size(); ++tier) {
             auto [from, to] = meter.RangeOf(int(tier));
-            _tierValues[tier].Set(Concat(from, "–", to));
+            _tierValues[tier].Set(Format("{0:N0}–{1:N0}", from, to));
         }
         _isLocked.Set(meter.IsLocked);
         _isOpponentLocked.Set(meter.IsComparedLocked);

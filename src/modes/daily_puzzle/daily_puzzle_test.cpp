@@ -254,6 +254,7 @@ TEST_F(DailyPuzzle, ADayFromTheLobbyToTheCalendarsFirstReward) {
     AwaitPopup("Calendar");
     EXPECT_EQ(Reads("Collected"), "4 this month");
     Look("13-calendar");
+    EXPECT_EQ(Reads("Reward6/Quantity"), "1,000");
 
     const int coins = profile->GetInventory("Coins");
     Tap("Reward1");  // not yet

@@ -44,7 +44,7 @@ private:
         _totalPlayers.Set(lobby.Event->TotalPlayers);
         _eventEnd.Set(lobby.Event->EndTime);
         _freeEntries.Set(lobby.FreeEntries);
-        _ticketsAmount.Set(lobby.TicketsMax ? Concat(lobby.TicketsAmount, '/', lobby.TicketsMax) : Concat(lobby.TicketsAmount));
+        _ticketsAmount.Set(lobby.TicketsMax ? Concat(lobby.TicketsAmount, '/', lobby.TicketsMax) : Format("{0:N0}", lobby.TicketsAmount));
         _ticketsEntryCost.Set(amount(lobby.Event->TicketsEntryFee));
         _gemsAmount.Set(Format("{0:N0}", lobby.PlayerGems));
         _gemsEntryCost.Set(amount(lobby.Event->GemsEntryFee));

@@ -165,10 +165,12 @@ TEST_F(BoostBar, RadarAndSpyShowWhereWordsFit) {
     LayWord();
     PlayAndAwaitAnswer();
     EXPECT_FALSE(Sees("SpyFrame"));
-    gems = Gems();  // a new level brings some
+    Give("Gems", 4000);
+    gems = Gems();  // a new level brings some, too
     Input::Post({Input::Event::Move, Input::Mouse, Hand::Middle(Hand::Find("Boost_WordSpyBoost"))}), Wait(0.5);
     Look("b7-tip");
     EXPECT_FALSE(Await("BoostTip/Text").Get<Label>()->Cut()) << "it ends with the gems and the key";
+    EXPECT_NE(Reads("BoostTip/Text").find("Your gems: 4,"), std::string::npos);
     Press(WordSpyBoost);
     EXPECT_EQ(Gems(), gems - 5);
 
