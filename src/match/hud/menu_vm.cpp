@@ -115,9 +115,9 @@ void HamburgerVM::Hydrate(bool isOnTurn, Observable<int>& tilesLeft) {
     _isRackLoss.Set(game->TilesLeft() == 0 && !game->HasTurnLimit);  // after the last of so many turns they cost nothing
     _forfeitVisible.Set(GameModeExtensions::CanForfeit(game->GameMode()));
     _canForfeit.Set(_forfeitVisible && !IsTutorial());
-    _canCancel.Set(game->CanCancel() && !IsTutorial());
-    _forfeitCost.Set(CostOfForfeit(*game));
     _isGroup = game->GameDetailDto->Players.size() > 2;
+    _canCancel.Set(game->CanCancel() && !IsTutorial() && !_isGroup);  // the others would play on
+    _forfeitCost.Set(CostOfForfeit(*game));
     _tileBagVisible.Set(Rules::ShouldShowTileBag(rules));
     _helpVisible.Set(Rules::CanShowHelp(rules) && Service<ITriggerService>()->HasContentFor(HelpTrigger()));
     _shareVisible.Set(game->IsTournament() && Service<IShareService>()->IsAvailable());

@@ -175,6 +175,10 @@ TEST_F(Multiplayer, WhoResignsIsAskedInFrontOfThoseWhomHeLeaves) {
     OpenLobby();
     Tap("Strangers");
     AwaitOpponents();
+    Choose({});
+    EXPECT_EQ(Reads("Resign/Name"), "Resign");  // nobody has played yet, and still it isn't his to cancel
+    Hand::Press(Key::Back);
+    Wait(0.5);
     ASSERT_TRUE(LayWord());
     Tap("Play");
     AwaitTurn();
