@@ -206,8 +206,10 @@ bool LexaroGameData::ShouldShowEott() const {
     return LexaroRulesTypeExtensions::ShouldShowEott(LexaroRulesType) && GameModeExtensions::ShouldShowEOTT(GameMode());
 }
 
+// Of more than two the others play on, and one of them wins.
 bool LexaroGameData::CanCancel() const {
-    return GameModeExtensions::CanCancel(GameMode()) && !ModeRules::IsForfeitLoss(GameMode()) && SelfPlayedTurnCount + OpponentPlayedTurnCount == 0;
+    return GameModeExtensions::CanCancel(GameMode()) && !ModeRules::IsForfeitLoss(GameMode()) && !GameDetailDto->IsMultiplayer() &&
+           SelfPlayedTurnCount + OpponentPlayedTurnCount == 0;
 }
 
 bool LexaroGameData::IsForfeitLoss() const {

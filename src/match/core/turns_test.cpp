@@ -282,6 +282,9 @@ TEST(OpenGame, WhatThePlayerMayDo) {
     const auto mode = std::exchange(match.game->GameMode, Lexaro::GameMode::GAUNTLET);
     EXPECT_TRUE(game.IsForfeitLoss() && !game.CanCancel());  // from the first turn on
     match.game->GameMode = mode;
+    match.game->Players.push_back(match.game->Players.back());
+    EXPECT_FALSE(game.CanCancel()) << "two others play on";
+    match.game->Players.pop_back();
     auto turn = Make<LexaroTurnData>(0, Make<LexaroPlayerData>(true), TurnType::PASS);
     game.CalculateTurnCounts({turn, turn, turn}, false);
     EXPECT_FALSE(game.CanCancel() || game.IsForfeitLoss());

@@ -116,7 +116,7 @@ void HamburgerVM::Hydrate(bool isOnTurn, Observable<int>& tilesLeft) {
     _forfeitVisible.Set(GameModeExtensions::CanForfeit(game->GameMode()));
     _canForfeit.Set(_forfeitVisible && !IsTutorial());
     _isGroup = game->GameDetailDto->Players.size() > 2;
-    _canCancel.Set(game->CanCancel() && !IsTutorial() && !_isGroup);  // the others would play on
+    _canCancel.Set(game->CanCancel() && !IsTutorial());
     _forfeitCost.Set(CostOfForfeit(*game));
     _tileBagVisible.Set(Rules::ShouldShowTileBag(rules));
     _helpVisible.Set(Rules::CanShowHelp(rules) && Service<ITriggerService>()->HasContentFor(HelpTrigger()));
