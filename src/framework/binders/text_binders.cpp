@@ -75,7 +75,7 @@ private:
         } else {
             Say({LocalizationKey, _target->text});
         }
-        if (_localized) _updated = DomainEvents::RegisterDomainEventHandler<LocalizationsUpdatedEvent>([this](auto&) { Print(); });
+        if (_localized || _params.HasObservable()) _updated = DomainEvents::RegisterDomainEventHandler<LocalizationsUpdatedEvent>([this](auto&) { Print(); });
 
         _fontSize.Bind<float>([this](float size) { _target->maxFontSize = size; });
         _fontMaterial.Bind<Ref<Material>>([this](const Ref<Material>& material) { _target->material = material; });
