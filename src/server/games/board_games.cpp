@@ -41,24 +41,20 @@ namespace Lexaro::Server {
 
 static constexpr int Anybody = -1;
 
-// Somebody next to the player in level, among those with whom he has the fewest games: nobody begins against a grandmaster. Whom he
-// met last counts as one game more, so that somebody else comes; whom he has blocked comes when there is nobody else.
+// Somebody who plays about as well as the player, among those with whom he has the fewest games: nobody begins against a grandmaster.
+// Whom he met last counts as one game more, so that somebody else comes; whom he has blocked comes when there is nobody else.
 static int PickOpponent(Call& call, const std::vector<int>& seated) {
     static constexpr size_t Near = 4, Many = 1000000;
     const GameStore games(call.database);
     const auto last = games.FindLast(call.userId, 20, [](auto& game) { return game.Players.size() > 1; });
-    std::map<size_t, std::vector<Ref<Opponent>>> byGames;
+    std::map<size_t, std::vector<int>> byGames;
     for (auto& opponent : Opponents()) {
         if (opponent->Identity != BotIdentity::ONLINE_NOW || std::ranges::count(seated, opponent->UserId)) continue;
         const bool wasLast = last && last->Player(opponent->UserId);
         const bool isBlocked = HasBlocked(call.database, call.userId, opponent->UserId);
-        byGames[games.Shared(call.userId, opponent->UserId, false).size() + wasLast + (isBlocked ? Many : 0)].push_back(opponent);
+        byGames[games.Shared(call.userId, opponent->UserId, false).size() + wasLast + (isBlocked ? Many : 0)].push_back(opponent->UserId);
     }
-    auto& rivals = byGames.begin()->second;
-    const int level = FindProfile(call.database, call.userId)->Level;
-    std::ranges::stable_sort(rivals, {}, [&](auto& one) { return std::abs(one->Level - level); });
-    rivals.resize(std::min(rivals.size(), Near));
-    return PickRandom(rivals)->UserId;
+    return PickRandom(NearestInElo(call.database, call.userId, byGames.begin()->second, Near));
 }
 
 // Whom the request names; 0 for somebody unknown.

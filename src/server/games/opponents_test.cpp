@@ -208,15 +208,16 @@ TEST(Opponents, LeaveANewcomerAloneWhoGivesThemUp) {
     EXPECT_TRUE(alma.Running().empty());
 }
 
-TEST(Opponents, OfChanceAreNextToThePlayerInLevel) {
+TEST(Opponents, OfChancePlayAboutAsWellAsThePlayerHoweverLongHeHasPlayed) {
     TestServer server;
     for (int i = 0; i < 8; ++i) {
         Client client(server);
         client.Register(Concat("Alma", i));
+        if (i % 2) client.ReachLevel(40);
         LexaroGameCreateRequest request;
         request.GameMode = Lexaro::GameMode::MODERN;
         const int rival = client.Post<GameDetailDto>("hxgame", request)->Players.at(1)->UserId;
-        EXPECT_LT(client.Get<ProfileResponse>(Concat("profile/get/", rival))->Profile->Level, 10);
+        EXPECT_LT(client.Get<ProfileResponse>(Concat("profile/get/", rival))->Profile->Stats->UserStats.Get("Elo"), 200);
     }
 }
 

@@ -87,6 +87,16 @@ Ref<ProfileStatsDTO> StatisticsOf(Database& database, const ProfileDTO& profile)
     return kept ? kept : PastOf(*opponent);
 }
 
+std::vector<int> NearestInElo(Database& database, int userId, std::vector<int> others, size_t most) {
+    auto elo = [&](int id) { return StatisticsOf(database, *FindProfile(database, id))->UserStats.Get(EloKey); };
+    const int own = elo(userId);
+    std::map<int, int> distance;
+    for (int id : others) distance[id] = std::abs(elo(id) - own);
+    std::ranges::stable_sort(others, {}, [&](int id) { return distance[id]; });
+    others.resize(std::min(others.size(), most));
+    return others;
+}
+
 // ---- Counting ----
 
 namespace {

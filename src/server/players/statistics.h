@@ -20,6 +20,7 @@ inline constexpr const char* EloKey = "Elo";  // above or below that of a beginn
 std::vector<Ref<ProfileDTO>> CountStatistics(Database& database, GameDetailDto& game);
 
 Ref<ProfileStatsDTO> StatisticsOf(Database& database, const ProfileDTO& profile);  // a computer opponent has a past before this server
+std::vector<int> NearestInElo(Database& database, int userId, std::vector<int> others, size_t most);  // reads the statistics of each
 std::vector<Ref<StatWordPlay>> RecentPlays(Database& database, int userId, int count, bool ofDuels = false);  // the newest last
 std::optional<int> UsualWordScore(Database& database, int userId);                       // null while too few words tell
 DateTime LastCounted(Database& database, int userId);                                   // when he last played a word, duels aside

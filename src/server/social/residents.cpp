@@ -19,8 +19,7 @@
 #include "server/games/opponents.h"
 #include "server/games/settings.h"
 #include "server/modes/live_matches.h"
-#include "server/players/accounts.h"
-#include "social/api/records/profile.h"
+#include "server/players/statistics.h"
 #include "social/api/records/reactions.h"
 
 namespace Lexaro::Server {
@@ -46,10 +45,7 @@ int PickResident(Call& call, const std::vector<int>& butNot) {
     for (auto& one : Residents()) {
         if (!std::ranges::count(butNot, one->UserId) && !IsPlayingLive(call.database, one->UserId)) free.push_back(one->UserId);
     }
-    const int level = FindProfile(call.database, call.userId)->Level;
-    std::ranges::stable_sort(free, {}, [&](int id) { return std::abs(FindOpponent(id)->Level - level); });
-    if (free.size() > Nearest) free.resize(Nearest);
-    return PickRandom(free);
+    return PickRandom(NearestInElo(call.database, call.userId, free, Nearest));
 }
 
 // ---- Errands ----

@@ -15,7 +15,7 @@ namespace Lexaro::Server {
 //   AskResident(call, id, 5, Api::AddFavorite(userId));
 void AskResident(Call& call, int residentId, double seconds, const NetworkRequestConfig& request);
 
-// One of those who play no live match, or 0: the nearest by level, or nearly so.
+// One of those who play no live match, or 0: who plays about as well as the caller.
 int PickResident(Call& call, const std::vector<int>& butNot = {});
 
 bool TakesHisTime(const GameDetailDto& game);                  // the one on turn: a resident, or another computer player who is to
