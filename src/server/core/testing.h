@@ -127,7 +127,7 @@ struct Client {
         if (Http("POST", url + "/test?setting=inventory-adjust-may-credit:true").status != 200) throw InvalidOperation("The server does not give anything");
         CommodityCreditRequest stars;
         stars.CommodityKey = "Stars";
-        stars.Quantity = 100'000;
+        stars.Quantity = std::max(100'000, 10'000 * level);
         Failure(HttpMethod::Post, "inventory/adjust", Pack(stars));
         AchievementCompleteRequest levels;
         for (int next = 2; next <= level; ++next) levels.Ids.push_back(next);

@@ -221,6 +221,18 @@ TEST(Opponents, OfChancePlayAboutAsWellAsThePlayerHoweverLongHeHasPlayed) {
     }
 }
 
+TEST(Opponents, AreHereForAPlayerOfTheHighestLevel) {
+    TestServer server;
+    server.Set("clock=2024-01-31T12:00:00Z");
+    Client client(server);
+    client.Register("Alma");
+    client.ReachLevel(200);
+    const auto bots = client.Get<BotGetResponse>("bots")->Bots;
+    for (auto& bot : bots) {
+        EXPECT_GT(client.Get<ProfileResponse>(Concat("profile/get/", bot->UserId))->Profile->LastSeen, DateTime(2024, 1, 31, 11, 59)) << bot->UserId;
+    }
+}
+
 TEST(Opponents, OfChanceAreNotWhomThePlayerHasJustMet) {
     Alma alma;
     int last = 0;

@@ -70,7 +70,7 @@ std::optional<int> DaysSinceReturn(Database& database, const ProfileDTO& profile
 
 // In lists the people who are here stand before the computer's players, and of these the nearest in level first.
 static DateTime LastSeen(Call& call, const Opponent& opponent) {
-    constexpr double SecondsBehindPeople = 30, SecondsALevel = 0.4;
+    constexpr double SecondsBehindPeople = 30, SecondsALevel = 0.1;  // within the minute that counts as being here, at any level
     const auto self = FindBrief(call.database, call.userId);
     const int levels = self ? std::abs(opponent.Level - self->Level) : 0;
     return Clock::Instance()->ServerTime().AddSeconds(-SecondsBehindPeople - SecondsALevel * levels);
