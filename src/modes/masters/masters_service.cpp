@@ -285,10 +285,11 @@ void LexaroMastersService::ScheduleNotifications() const {
     const auto currency = FindCurrency();
     const auto collections = currency ? currency->GetUpgradeableCollections() : decltype(currency->GetUpgradeableCollections())();
     if (collections.empty() || collections[0]->GetTiles().empty()) return;
-    const Text tile = NameOf(*collections[0]->GetTiles().back());
+    const auto prize = collections[0]->GetTiles().back();
+    const Text tile = NameOf(*prize);
     const auto texts = FindTexts(currency->Dto->Key);
     auto remind = [&](const char* key, const Setting<bool>& isOn, DateTime when, Text Texts::*own, const char* usual, auto first) {
-        if (!isOn() || when <= Clock::Instance()->ServerTime()) return Service<ILocalNotificationService>()->Clear(key);
+        if (!isOn() || prize->Status() == OWNED || when <= Clock::Instance()->ServerTime()) return Service<ILocalNotificationService>()->Clear(key);
         const Text format = texts ? (*texts.*own).OrIfEmpty(usual) : usual;
         Service<ILocalNotificationService>()->Set(key, when, Format(LocalizableString{format, format}.Localize(), first, tile),
                                               IDeepLinkService::FormatDeepLink("", TopLevelRoute::LEXARO_MASTERS));

@@ -63,9 +63,10 @@ TEST_F(Masters, MedalsFromAChestAndFromTheStoreEarnStepsAndWhatIsLeftComesByTheI
     const auto& steps = event->Tile->Upgrades;
 
     Corvane::SdkService<Corvane::CoreApi>()->OnApplicationFocusChanged.Raise(false);  // at another window he hears of what ends
-    const auto reminders = Service<DiskBasedCache>()->Get<Ref<LocalNotificationSchedule>>(CacheKey("scheduled_local_notes", 2));
-    EXPECT_TRUE(reminders->Schedule.Contains("lexaro_masters:ends_soon"));
-    EXPECT_TRUE(reminders->Schedule.Contains("local_quest_notes:ending_soon"));
+    auto reminds = [](const char* key) {
+        return Service<DiskBasedCache>()->Get<Ref<LocalNotificationSchedule>>(CacheKey("scheduled_local_notes", 2))->Schedule.Contains(key);
+    };
+    EXPECT_TRUE(reminds("lexaro_masters:ends_soon") && reminds("local_quest_notes:ending_soon"));
     Corvane::SdkService<Corvane::CoreApi>()->OnApplicationFocusChanged.Raise(true);
 
     Service<ILevelUpService>()->ShowLevelup(nullptr);  // the last of these levels brings a golden chest
@@ -139,6 +140,8 @@ TEST_F(Masters, MedalsFromAChestAndFromTheStoreEarnStepsAndWhatIsLeftComesByTheI
     profile->RefreshInventory();
     Until([&] { return !Sees("LeftSpot/Body/Promotion"); }, 30);
     Until([&] { return Reads("CarouselLEXARO_MASTERS").find("Completed") != std::string::npos; });
+    Corvane::SdkService<Corvane::CoreApi>()->OnApplicationFocusChanged.Raise(false);
+    EXPECT_FALSE(reminds("lexaro_masters:ends_soon"));
     EXPECT_THAT(log.Messages(LogLevel::Error), testing::IsEmpty());
 }
 
