@@ -351,7 +351,9 @@ TEST_F(LiveTestWithBen, WhoAcceptsAndThenDoesNotWaitLeavesNobodyAlone) {
     EXPECT_NE(ben.Open(id)->SessionId, session);
 }
 
-TEST_F(LiveTest, TheSearchFindsSomebodyWithinTenSeconds) {
+TEST_F(LiveTest, TheSearchFindsSomebodyWhoIsNotBlockedWithinTenSeconds) {
+    for (int near : {41, 42, 43}) Service<ChatRoomService>()->SetUserBlocked(near, true);
+    Wait(1);
     bool ended = false;
     Live()->Search.Begin([&] { ended = true; });
     Until([&] { return ended; }, 12);

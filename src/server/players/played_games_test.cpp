@@ -253,7 +253,7 @@ TEST_F(PlayedGames, WhoGivesUpABlitzMatchAtOnceHasLostIt) {
     }
 }
 
-TEST_F(PlayedGames, NoRandomOpponentIsOneWhomThePlayerHasBlocked) {
+TEST_F(PlayedGames, NoOpponentWhomThePlayerHasNotChosenIsOneWhomHeHasBlocked) {
     Client ann(server);
     ann.Register("Annabel");
     const auto& all = Server::Opponents();
@@ -262,6 +262,12 @@ TEST_F(PlayedGames, NoRandomOpponentIsOneWhomThePlayerHasBlocked) {
         if (opponent != strongest) Block(ann, opponent->UserId);
     }
     EXPECT_TRUE(Begin(ann, {-1})->Player(strongest->UserId)) << "although he is far above her";
+
+    ann.Failure(HttpMethod::Put, "game_room/night-owls/join", Server::Pack(GameRoomJoinRequest()));
+    Block(ann, 111);
+    LexaroGameCreateRequest inRoom;
+    inRoom.Metadata.Set("GameRoomId", "night-owls");
+    EXPECT_TRUE(ann.Post<GameDetailDto>("hxgame", inRoom)->Player(112)) << "the only one there who is left";
 }
 
 TEST_F(PlayedGames, WhoeverIsBlockedNudgesInVain) {

@@ -424,7 +424,10 @@ const ErrorRow* PrepareRoomGame(Call& call, LexaroGameCreateRequest& request) {
     const auto named = request.Opponents();
     if (!named.empty() && (named[0]->OpponentUserId.value_or(0) > 0 || !named[0]->OpponentName.Empty())) return nullptr;
     auto ready = room->ComputerPlayers();
-    std::erase_if(ready, [](int user) { return FindOpponent(user)->Identity == BotIdentity::PRACTICE; });  // with her he may have a match already
+    std::erase_if(ready, [&](int user) {
+        return FindOpponent(user)->Identity == BotIdentity::PRACTICE ||  // with her he may have a match already
+               HasBlocked(call.database, call.userId, user);
+    });
     if (!ready.empty()) request.SetOpponentUserId(PickRandom(ready));
     if (request.GameCreationFunnel == "MatchOfTheDay" && NextMatchOfTheDay(call, room->Id()) <= Now()) {
         request.Metadata.Set(MatchOfTheDayKey, "true");

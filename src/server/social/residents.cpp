@@ -20,6 +20,7 @@
 #include "server/games/settings.h"
 #include "server/modes/live_matches.h"
 #include "server/players/statistics.h"
+#include "server/social/blocks.h"
 #include "social/api/records/reactions.h"
 
 namespace Lexaro::Server {
@@ -39,11 +40,11 @@ double ResidentSeconds(ResidentManners::Span what) { return Within((*residentMan
 
 bool IsResidentInclined(ResidentManners::Share what) { return ThreadSafeRandom::Random().NextDouble() < (*residentManners).*what; }
 
-int PickResident(Call& call, const std::vector<int>& butNot) {
+int PickResident(Call& call) {
     static constexpr size_t Nearest = 3;
     std::vector<int> free;
     for (auto& one : Residents()) {
-        if (!std::ranges::count(butNot, one->UserId) && !IsPlayingLive(call.database, one->UserId)) free.push_back(one->UserId);
+        if (!IsPlayingLive(call.database, one->UserId) && !HasBlocked(call.database, call.userId, one->UserId)) free.push_back(one->UserId);
     }
     return PickRandom(NearestInElo(call.database, call.userId, free, Nearest));
 }

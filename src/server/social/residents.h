@@ -15,8 +15,8 @@ namespace Lexaro::Server {
 //   AskResident(call, id, 5, Api::AddFavorite(userId));
 void AskResident(Call& call, int residentId, double seconds, const NetworkRequestConfig& request);
 
-// One of those who play no live match, or 0: who plays about as well as the caller.
-int PickResident(Call& call, const std::vector<int>& butNot = {});
+// One of those who play no live match, or 0: who plays about as well as the caller, and isn't blocked by him.
+int PickResident(Call& call);
 
 bool TakesHisTime(const GameDetailDto& game);                  // the one on turn: a resident, or another computer player who is to
 void LetResidentThink(Call& call, const GameDetailDto& game);  // when it is the turn of such a one
