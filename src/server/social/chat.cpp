@@ -20,6 +20,7 @@
 #include "server/players/statistics.h"
 #include "server/social/blocks.h"
 #include "server/social/game_rooms.h"
+#include "server/social/residents.h"
 #include "server/social/tournaments.h"
 #include "social/api/records/chat_json.h"
 #include "social/api/records/chat_room_ids.h"
@@ -203,6 +204,21 @@ RECORD(ChatManners, SecondsBetweenAnswers = 1, SecondsBetweenAnswersToWords = 2,
 
 static const Content<ChatManners> chatManners{"chat_manners.json"};
 
+// Only they themselves take this.
+static constexpr Endpoint<> ReactRoute{HttpMethod::Post, "chat/react/{}/{}"};
+
+void LetReact(Call& call, std::vector<int> opponents, const Text& roomId, const Text& reaction) {
+    const auto unheard = Unheard(call.database, call.userId, {opponents.begin(), opponents.end()});
+    std::erase_if(opponents, [&](int one) { return unheard.contains(one); });
+    if (!opponents.empty()) AskResident(call, PickRandom(opponents), ResidentSeconds(&ResidentManners::BeforeAnswer), ReactRoute(roomId, reaction));
+}
+
+static Ref<Response> React(Call& call) {
+    auto &roomId = call.names[0], &reaction = call.names[1];
+    if (FindOpponent(call.userId) && IsChatMember(call.database, call.userId, roomId)) PostMessage(call, roomId, call.userId, MessageType::QUICK_REACTION, reaction);
+    return Response::Success();
+}
+
 // Computer players have only quick reactions. To words, which they can't read, they answer once in a while.
 static void LetOpponentAnswer(Call& call, const Text& roomId, const std::vector<int>& members, const ChatMessageDto& message) {
     std::vector<int> opponents;
@@ -213,11 +229,12 @@ static void LetOpponentAnswer(Call& call, const Text& roomId, const std::vector<
     const auto answers = isText ? manners.ToWords : manners.ToReactions.Get(message.Message);
     if (answers.empty()) return;
     const DateTime since = message.TimeStamp.AddSeconds(-(isText ? manners.SecondsBetweenAnswersToWords : manners.SecondsBetweenAnswers));
-    for (auto& row : call.database.Run("SELECT sender FROM chat_messages WHERE room = ? AND time > ?", {roomId, since.Ticks()})) {
+    for (auto& row : call.database.Run("SELECT sender FROM chat_messages WHERE room = ?1 AND time > ?2 "
+                                       "UNION ALL SELECT user FROM errands WHERE route LIKE ?3 || '%'",  // who is about to speak
+                                       {roomId, since.Ticks(), ReactRoute(roomId, "").Endpoint})) {
         if (FindOpponent(row[0].To<int>())) return;
     }
-    const int opponent = PickRandom(opponents);
-    PostMessage(call, roomId, opponent, MessageType::QUICK_REACTION, PickRandom(answers));
+    LetReact(call, opponents, roomId, PickRandom(answers));
 }
 
 template <class Sent>
@@ -290,6 +307,7 @@ Routes ChatRoutes() {
         {Api::SendMessage, SendMessage},
         {Api::SendQuickReaction, SendQuickReaction},
         {Api::HideMessage, Hide},
+        {ReactRoute, React},
     };
 }
 

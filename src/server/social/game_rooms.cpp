@@ -284,9 +284,7 @@ Ref<Response> Join(Call& call, const Room& room) {
                                                 {chat, Now().AddDays(-1).Ticks(), call.userId, EnumName(MessageType::GAMEROOM_WELCOME)}).empty();
     if (wasWelcomed) return Show(call, room);  // who comes and goes all day doesn't fill the chat
     PostMessage(call, chat, call.userId, MessageType::GAMEROOM_WELCOME, "");
-    if (const auto hosts = room.ComputerPlayers(); !hosts.empty()) {
-        PostMessage(call, chat, PickRandom(hosts), MessageType::QUICK_REACTION, roomRules->Greeting);
-    }
+    LetReact(call, room.ComputerPlayers(), chat, roomRules->Greeting);
     return Show(call, room);
 }
 

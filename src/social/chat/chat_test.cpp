@@ -133,6 +133,19 @@ TEST(ChatServer, OnlyMembersAreLetInAndNobodyHearsWhomHeHasSilenced) {
     EXPECT_FALSE(ann.Say(room, "hello!") || Challenge(ann, bob.id));
 }
 
+TEST(ChatServer, AComputerPlayerAnswersSeveralLinesOnceAndAfterSomeSeconds) {
+    const Server::Testing::TestServer server;
+    server.Set("clock=2027-03-10T15:00:00Z");
+    const Talker ann(server.Url(), "Anna");
+    const Text room = Challenge(ann, 12)->ChatRoomId();
+    for (auto* line : {"Hi!", "Are you there?", "Hello?"}) ann.Say(room, line);
+    server.Set("clock=2027-03-10T15:00:01Z");
+    EXPECT_EQ(ann.Read(room), "Hi! | Are you there? | Hello?");
+    server.Set("clock=2027-03-10T15:00:06Z");
+    const std::string smile = " | QuickEmote.001";
+    EXPECT_EQ(ann.Read(room).size(), std::strlen("Hi! | Are you there? | Hello?") + smile.size());
+}
+
 TEST(ChatServer, PeopleTalkOnWhereAComputerPlayerHasBeenTakenOutOfTheGame) {
     const Server::Testing::TestServer server;
     const Talker ann(server.Url(), "Anna"), bob(server.Url(), "Bobby");

@@ -67,8 +67,8 @@ struct GameRooms : testing::Test, RunningChat {
         Tap(card);
         Look("rooms-join");
         Tap("Accept");
-        Until([] { return Shows("Messages", "Hello!"); });
     }
+    void AwaitGreeting() { Until([] { return Shows("Messages", "Hello!"); }); }
     void Back(std::string_view page) { Tap(Concat(page, "Popup/container/Content/Page/PageHeader/Back")); }
 };
 
@@ -77,7 +77,12 @@ struct GameRooms : testing::Test, RunningChat {
 TEST(GameRoomsServer, EverybodyMayDoWhatHisRoleAllowsAndNoMore) {
     const Server::Testing::TestServer server;
     const Visitor leader(server.Url(), "Anna"), admin(server.Url(), "Bobby"), member(server.Url(), "Cyril"), stranger(server.Url(), "Evelyn");
-    for (auto* visitor : {&leader, &admin, &member}) ASSERT_EQ(visitor->Join(), Allowed);
+    int second = 0;
+    auto letThemSpeak = [&] { server.Set(Concat("clock=2027-03-10T15:00:", second += 10, "Z")); };
+    for (auto* visitor : {&leader, &admin, &member}) {
+        ASSERT_EQ(visitor->Join(), Allowed);
+        letThemSpeak();
+    }
     ASSERT_EQ(leader.Do("promote", admin.id), Allowed);
     const auto said = leader.Say(owlsChat, "oh shit");
 
@@ -120,6 +125,7 @@ TEST_F(GameRooms, ALonePlayerFindsARoomPlaysItsMatchOfTheDayAndLeaves) {
     Write("beginners");
     Until([] { return Shows("Found", "First Words") && !Sees("Room-summit"); });
     Join("Room-first-words");
+    AwaitGreeting();
     Look("rooms-room");
     EXPECT_TRUE(Shows("Match", "Match of the day"));
 
@@ -182,6 +188,7 @@ TEST_F(GameRooms, ALeaderKeepsOrder) {
     Join("Room-night-owls");
     AwaitPopup("GameRooms_HowToPlay_Leader");
     Tap("Card/Accept");
+    AwaitGreeting();
     AwaitChannel(owlsChat);
     ann.Join();
     ann.Say(owlsChat, "Buy <b>my</b> dictionary, it has all the words and then some");
@@ -252,7 +259,7 @@ TEST_F(GameRooms, AnInvitationLeadsInAndABanLeadsOut) {
     Wait(2);
     Tap("RoomsButton");
     Tap("Room-night-owls");
-    Until([] { return Shows("Messages", "Hello!"); });
+    AwaitGreeting();
 
     ann.Do("kick", OwnId());
     Until([] { return Sees("ErrorPopupContentPopup") && !Sees("GameRoomMainLobby_PopupPopup"); });
