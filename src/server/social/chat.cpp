@@ -229,10 +229,11 @@ static void LetOpponentAnswer(Call& call, const Text& roomId, const std::vector<
     const auto answers = isText ? manners.ToWords : manners.ToReactions.Get(message.Message);
     if (answers.empty()) return;
     const DateTime since = message.TimeStamp.AddSeconds(-(isText ? manners.SecondsBetweenAnswersToWords : manners.SecondsBetweenAnswers));
-    for (auto& row : call.database.Run("SELECT sender FROM chat_messages WHERE room = ?1 AND time > ?2 "
-                                       "UNION ALL SELECT user FROM errands WHERE route LIKE ?3 || '%'",  // who is about to speak
+    for (auto& row : call.database.Run("SELECT sender, text FROM chat_messages WHERE room = ?1 AND time > ?2 "
+                                       "UNION ALL SELECT user, replace(route, ?3, '') FROM errands WHERE route LIKE ?3 || '%'",  // who is about to speak
                                        {roomId, since.Ticks(), ReactRoute(roomId, "").Endpoint})) {
-        if (FindOpponent(row[0].To<int>())) return;
+        const bool isSuchAnAnswer = !isText || std::ranges::count(answers, row[1].ToText());  // a greeting is none to words
+        if (isSuchAnAnswer && FindOpponent(row[0].To<int>())) return;
     }
     LetReact(call, opponents, roomId, PickRandom(answers));
 }

@@ -103,9 +103,11 @@ TEST(GameRoomsServer, EverybodyMayDoWhatHisRoleAllowsAndNoMore) {
         EXPECT_EQ(answer, Allowed);
     }
     EXPECT_NE(admin.Do("kick", 14), Allowed);  // his rights have not come back with him
+    letThemSpeak();
     const std::string chat = leader.Read(owlsChat);  // nor is he greeted again
     const auto greetings = std::ranges::count(Split(chat, " | "), Text("QuickPhrase.001"));
     EXPECT_EQ(greetings, 3) << chat;
+    EXPECT_NE(chat.find("QuickEmote"), chat.npos) << "what was said after the greetings is answered";
     EXPECT_EQ(std::pair(member.Join(), leader.Do(Concat("invite/", member.id))), std::pair(Banned, Banned));
     EXPECT_TRUE(member.Read(owlsChat) == "refused" && !member.Say(owlsChat, "hi"));
 }
