@@ -68,7 +68,7 @@ void FollowNewcomer(Call& call, const GameDetailDto& game) {
     }
 }
 
-// The computer player whom he met last challenges him.
+// The computer player whom he met last challenges him, unless he has declined that match.
 void ChallengeWhoComesBack(Call& call) {
     const double hours = Settings::HoursBeforeAChallenge();
     if (hours <= 0) return;
@@ -83,7 +83,7 @@ void ChallengeWhoComesBack(Call& call) {
         return challenger && challenger->Strength.Empty();
     });
     const DateTime rested = Clock::Instance()->ServerTime().AddSeconds(-3600 * hours);
-    if (last && last->LastTurnDate < rested) Challenge(call, *challenger, *last, StartContext::BotRetentionChallenge);
+    if (last && last->Status != GameStatus::Rejected && last->LastTurnDate < rested) Challenge(call, *challenger, *last, StartContext::BotRetentionChallenge);
 }
 
 }

@@ -141,8 +141,7 @@ struct Alma : TestServer, Client {
         const auto bots = Get<BotGetResponse>("bots")->Bots;
         return (*std::ranges::find(bots, BotIdentity::PRACTICE, [](auto& bot) { return bot->Identity; }))->UserId;
     }
-    void GiveUp(const GameDetailDto& game) {
-        auto over = Make<ResignAction>();
+    void GiveUp(const GameDetailDto& game, const Ref<GameOverAction>& over = Make<ResignAction>()) {
         over->UserId = Other(game);  // its user is the winner
         over->Id = Guid::New().ToString();
         ProcessEventsRequest turn;
@@ -172,7 +171,10 @@ TEST(Opponents, SomebodyHasThoughtOfAPlayerWhoComesBackAnotherDay) {
         ASSERT_EQ(waiting.size(), 1u) << time;
         EXPECT_EQ(waiting[0]->CurrentPlayerId, alma.userId);
         EXPECT_GT(waiting[0]->Player(alma.Other(*waiting[0]))->Score, 0);
+        if (time == 2) alma.GiveUp(*waiting[0], Make<RejectGameAction>());
     }
+    alma.Set("clock=2024-02-01T21:00:00Z");
+    EXPECT_TRUE(alma.Running().empty()) << "he has declined";
 }
 
 TEST(Opponents, ToPractiseWithTakeNobodyOutOfAMatchOfThree) {
