@@ -401,14 +401,14 @@ TEST_F(Chat, ALongHistoryComesPageByPageAndReactionsAreAnswered) {
     const Text roomId = game->ChatRoomId();
     Enter(game->GameId);
     AwaitChannel(roomId);
-    for (int i = 1; i <= 26; ++i) ann.Say(roomId, Concat("Line ", i));  // and the computer player smiles once
+    for (int i = 1; i <= 66; ++i) ann.Say(roomId, Concat("Line ", i));  // and the computer player smiles once
     const auto room = core->TryGetChatRoomModel(roomId);
-    Until([&] { return room->RealMessagesCount == 27; });
+    Until([&] { return room->RealMessagesCount == 67; });
     Until([] { return Reads("Top/Chat") == "5+"; });
 
     OpenChat();
     Shot("group");
-    EXPECT_TRUE(Shows("Messages", "Line 26") && Sees("ToUnread") && !Sees("ToNewest"));
+    EXPECT_TRUE(Shows("Messages", "Line 66") && Sees("ToUnread") && !Sees("ToNewest"));
     EXPECT_EQ(Reads("Messages").find("Anna"), std::string::npos);  // who says so much in a row is named once, above
     Until([] { return Hand::Drag("Messages", {0, -200}), Sees("NoMore"); });
     Look("oldest");
@@ -417,7 +417,7 @@ TEST_F(Chat, ALongHistoryComesPageByPageAndReactionsAreAnswered) {
         if (line->MessageViewTemplate == MessageViewTemplate::TEXT_OPPONENT) order += line->Message.Str().substr(4);
     }
     std::string expected;
-    for (int i = 1; i <= 26; ++i) expected += Concat(' ', i);
+    for (int i = 1; i <= 66; ++i) expected += Concat(' ', i);
     EXPECT_EQ(order, expected);
 
     // Who reads old lines is not torn away by a new one.
