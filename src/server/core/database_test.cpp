@@ -19,6 +19,7 @@
 #include "rules/words/word_dictionary_factory.h"
 #include "server/core/router.h"
 #include "server/core/town_testing.h"
+#include "server/economy/adverts.h"
 #include "server/players/accounts.h"
 #include "social/api/records/friends.h"
 #include "social/api/records/profile.h"
@@ -577,16 +578,21 @@ TEST_F(KeptGames, AnIndexThatLacksAnEntryIsMadeAnewWhenSomebodyNeedsIt) {
     }
 }
 
-TEST_F(KeptGames, AnAccountThatHasLostHalfOfItselfKeepsNobodyOut) {
+TEST_F(KeptGames, AnAccountThatHasLostHalfOfItselfKeepsNobodyOutNorCostsOthersTheirTime) {
+    CommonServiceFactory::Register<IClock>(Make<Clock>());
+    const DateTime tomorrow = DateTime::UtcNow().AddDays(1);
     Database accounts(file);
     for (int userId : {7, 8}) {
         ProfileDTO profile;
-        profile.UserId = userId, profile.DisplayName = "Alma";
+        profile.UserId = userId, profile.DisplayName = "Alma", profile.NoAdsExpiration = tomorrow;
         if (userId == 8) profile.Stats = Make<ProfileStatsDTO>();
         accounts.Run("INSERT INTO accounts (id, profile) VALUES (?, ?)", {userId, Pack(profile)});
+        accounts.Run("INSERT INTO presence (user, seen) VALUES (?, ?)", {userId, tomorrow.Ticks()});
     }
     Server::CompleteAccounts(accounts);
     EXPECT_EQ(accounts.Run("SELECT id FROM accounts WHERE name = 'alma'").size(), 1u);
+    Server::MoveNoAds(accounts, tomorrow, TimeSpan::FromDays(1));
+    EXPECT_EQ(Server::FindProfile(accounts, 8)->NoAdsExpiration, tomorrow.AddDays(1));
 }
 
 TEST(DamagedRecords, ShutNoPage) {

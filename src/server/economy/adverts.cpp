@@ -3,6 +3,7 @@
 
 #include "platform/foundation/api/records/users.h"
 #include "platform/foundation/clock.h"
+#include "platform/foundation/log.h"
 #include "rules/board/api/constants/commodity_keys.h"
 #include "rules/triggers/api/records/rules.h"
 #include "sdk/ads/api/records/ads.h"
@@ -50,7 +51,13 @@ void MoveNoAds(Database& database, DateTime since, TimeSpan by) {
         const auto profile = FindProfile(database, row[0].To<int>());
         if (!profile || profile->NoAdsExpiration <= before) continue;
         profile->NoAdsExpiration = profile->NoAdsExpiration + by;
-        SaveProfile(database, *profile);
+        try {
+            SaveProfile(database, *profile);
+        } catch (const IoError&) {
+            throw;
+        } catch (const std::exception& broken) {
+            Log::Error(broken);  // half of it is lost: that costs nobody else his time
+        }
     }
 }
 
