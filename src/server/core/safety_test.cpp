@@ -43,11 +43,12 @@ TEST(Safety, OneRequestCostsOnlySoMuch) {
     TestServer server;
     Client client(server);
     auto kept = [&] { return SqliteFile(server.Folder() / "server.db").Run("SELECT count(*), ifnull(sum(length(answer)), 0) FROM answers")[0]; };
-    auto post = [&](const char* route, const Record& body) {
+    auto send = [&](const char* route, const Record& body) {
         auto request = client.Build(HttpMethod::Post, route, Pack(body));
         request.headers.push_back("Content-Type: application/x-protobuf");  // or so long a body is none
-        return Unpack<Response>(request.Send().body);
+        return request.Send();
     };
+    auto post = [&](const char* route, const Record& body) { return Unpack<Response>(send(route, body).body); };
     EXPECT_TRUE(Errors::General::BatchSizeLimitExceeded.Is(client.Failure(HttpMethod::Post, "$batch", Batch(51, "metagame/manifest"))));
     const auto whole = client.Build(HttpMethod::Post, "$batch", Batch(50, "metagame/manifest")).Send();
     EXPECT_EQ(Unpack<BatchedResponse>(whole.body)->Data.size(), 50u);
@@ -67,6 +68,9 @@ TEST(Safety, OneRequestCostsOnlySoMuch) {
     EXPECT_TRUE(client.Post<PlayerListResponse>("player/list", players)->Players.empty());
     players.UserIds.assign(1 << 20, self);
     EXPECT_TRUE(Errors::General::ParameterValidationFailed.Is(post("player/list", players)->Error));
+    ChatRoomCountRequest rooms;
+    for (int i = 0; i < 1001; ++i) rooms.LastSeenMessages.emplace_back(Make<LastReadDto>())->RoomId = Concat("game-11-", 12 + i);
+    EXPECT_EQ(Client::Read<ChatRoomCountResponse>(send("chatroom/count", rooms))->Data->Unread.size(), 1000u);
     LanguageUpdateRequest languages;
     languages.PlayedLanguages.assign(10'000, GameLocale::English_US);
     EXPECT_FALSE(client.Failure(HttpMethod::Put, "me/languages", Pack(languages)));

@@ -48,8 +48,10 @@ static std::vector<int> MembersOf(Database& database, const Text& roomId) {
         if (Ids::GetChatRoomId(seated, StartContext::Random, id) == roomId) return seated;
     } else if (domain == Ids::ChatRoomIdPrefix) {
         const auto named = Split(id, "-");  // people last
+        const int person = ParseNumber<int>(named.back()).value_or(0);
+        if (!IsPerson(person)) return {};  // a computer player has games with everybody
         for (bool alsoPast : {false, true}) {  // most ask while a match runs
-            for (auto& gameId : games.Shared(ParseNumber<int>(named.back()).value_or(0), ParseNumber<int>(named.front()).value_or(0), alsoPast)) {
+            for (auto& gameId : games.Shared(person, ParseNumber<int>(named.front()).value_or(0), alsoPast)) {
                 if (auto seated = games.Players(gameId); Ids::GetVersusChatRoomId(seated) == roomId) return seated;
             }
         }
@@ -60,7 +62,11 @@ static std::vector<int> MembersOf(Database& database, const Text& roomId) {
     return {};
 }
 
-bool IsChatMember(Database& database, int userId, const Text& roomId) { return std::ranges::count(MembersOf(database, roomId), userId) > 0; }
+bool IsChatMember(Database& database, int userId, const Text& roomId) {
+    const auto [domain, id] = Ids::GetDomainFromId(roomId);
+    if (domain == Ids::ChatRoomIdPrefix && !std::ranges::count(Split(id, "-"), Text(Concat(userId)))) return false;  // without a look at any game
+    return std::ranges::count(MembersOf(database, roomId), userId) > 0;
+}
 
 bool MayListenToChat(const Call& call, const Text& channel) {
     const Text prefix = Ids::GetChannelName("");
@@ -176,12 +182,13 @@ static int CountUnread(Call& call, const std::set<Text>& running, const LastRead
 }
 
 static Ref<Response> Count(Call& call) {
+    static constexpr size_t Most = 1000;
     const auto request = call.Body<ChatRoomCountRequest>();
     auto answer = Make<ChatRoomCountResponse>();
     std::set<Text> running;  // most ask for the rooms of their running matches
     for (auto& seated : GameStore(call.database).OpenTables(call.userId)) running.insert(Ids::GetVersusChatRoomId(seated));
     std::set<Text> counted;
-    for (auto& last : request->LastSeenMessages) {
+    for (auto& last : request->LastSeenMessages | std::views::take(Most)) {
         if (!counted.insert(last->RoomId).second) continue;
         auto& unread = *answer->Unread.emplace_back(Make<UnreadCountDto>());
         unread.RoomId = last->RoomId;
