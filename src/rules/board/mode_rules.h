@@ -32,6 +32,7 @@ namespace ModeRules {
 // Blitz, Web (LEXARO_DOT_COM), Lesson (EDUCATION), modern pVe.
 
 //                                        ?CMTSEDPGAHBWLV
+inline constexpr Modes IsStreamline     {"-x-------------"};  // the plain game
 inline constexpr Modes HasPlayerClocks  {"-----------x---"};  // each player has his own, and whose runs out has lost
 inline constexpr Modes OnlyPeopleDraw   {"----x----------"};  // the computer takes no tiles from the bag
 inline constexpr Modes TilesComeBack    {"---------x-----"};  // played letters may be drawn again

@@ -13,6 +13,7 @@
 #include "server/games/game_store.h"
 #include "server/games/opponents.h"
 #include "server/games/settings.h"
+#include "server/players/accounts.h"
 #include "server/players/statistics.h"
 #include "server/social/blocks.h"
 
@@ -27,11 +28,12 @@ static void Challenge(Call& call, const Opponent& challenger, const GameDetailDt
     if (HasBlocked(call.database, call.userId, challenger.UserId)) return;
     LexaroGameCreateRequest request;
     request.Locale = *before.GameLocale();
-    request.GameMode = GameMode::MODERN;
     request.StartContext = context;
     // A client that knows of it opens it as the rematch, and asks for no other.
     if (context == StartContext::BotInitiatedRematch) request.GameIdToRematch = before.GameId;
-    auto game = NewModernGame(request, {challenger.UserId, call.userId});
+    const std::vector players{challenger.UserId, call.userId};
+    const bool isPlain = ModeRules::IsStreamline(FindBrief(call.database, call.userId)->DefaultGameMode);
+    auto game = isPlain ? NewBoardGame(request, players, GameMode::CLASSIC) : NewModernGame(request, players);
     BeginGame(call, game);
     HxGameProgressManager manager(game);
     manager.Init(DictionaryManager::ForLocale(request.Locale));

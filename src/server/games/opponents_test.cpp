@@ -15,6 +15,7 @@
 #include "rules/words/word_dictionary_factory.h"
 #include "server/core/testing.h"
 #include "server/games/opponents.h"
+#include "social/api/records/players.h"
 #include "social/api/records/profile.h"
 
 using namespace Lexaro;
@@ -165,10 +166,14 @@ TEST(Opponents, SomebodyHasThoughtOfAPlayerWhoComesBackAnotherDay) {
     alma.GiveUp(*game);
 
     EXPECT_EQ(alma.Running().size(), 0u);
+    SetDefaultGameModeRequest plain;
+    plain.GameMode = Lexaro::GameMode::CLASSIC;
+    alma.Failure(HttpMethod::Put, "me/defaultgamemode", Server::Pack(plain));
     alma.Set("clock=2024-01-31T21:00:00Z");
     for (int time : {1, 2}) {
         const auto waiting = alma.Running();
         ASSERT_EQ(waiting.size(), 1u) << time;
+        EXPECT_EQ(waiting[0]->GameMode, Lexaro::GameMode::CLASSIC);
         EXPECT_EQ(waiting[0]->CurrentPlayerId, alma.userId);
         EXPECT_GT(waiting[0]->Player(alma.Other(*waiting[0]))->Score, 0);
         if (time == 2) alma.GiveUp(*waiting[0], Make<RejectGameAction>());

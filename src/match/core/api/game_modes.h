@@ -35,7 +35,7 @@ inline constexpr Modes IsPvP                                       {"-xx--x-----
 inline constexpr Modes IsPersistentPvP                             {"-xx--x-----x-x-"};
 inline constexpr Modes IsAdventures                                {"---------x-----"};
 inline constexpr Modes IsDuel                                      {"------x--------"};
-inline constexpr Modes IsStreamline                                {"-x-------------"};  // the plain game
+using ModeRules::IsStreamline;
 inline constexpr Modes IsModern                                    {"--x------------"};  // the usual one
 inline constexpr Modes IsCoached                                   {"-------------x-"};  // a coach comments on the moves
 inline constexpr Modes NeedsExpressKey                             {"-----x---------"};  // is offered only while its event runs, which sets the number of turns
