@@ -34,6 +34,7 @@ namespace ModeRules {
 //                                        ?CMTSEDPGAHBWLV
 inline constexpr Modes IsStreamline     {"-x-------------"};  // the plain game
 inline constexpr Modes HasPlayerClocks  {"-----------x---"};  // each player has his own, and whose runs out has lost
+inline constexpr Modes OpponentsThink   {"-xx--x-----x--x"};  // computer players take some seconds for a word, too
 inline constexpr Modes OnlyPeopleDraw   {"----x----------"};  // the computer takes no tiles from the bag
 inline constexpr Modes TilesComeBack    {"---------x-----"};  // played letters may be drawn again
 inline constexpr Modes IsForfeitLoss    {"----x-x-xx-x---"};  // from the first turn on, also in the gauntlet: the server counts it so

@@ -49,43 +49,46 @@ TEST(Opponents, EachStrengthHasAPartnerOfItsOwnAndThereIsOneGameOfPracticeAtATim
 
 TEST(Opponents, TakeSomeSecondsForAWordAndAMatchPaysAtItsEnd) {
     CommonServiceFactory::Register<IWordDictionaryFactory, WordDictionaryFactory>();
-    TestServer server;
-    server.Set("clock=2024-01-31T12:00:00Z&setting=opponents-seconds-a-word:[5,5]&setting=match-prizes-at-its-end:true");
-    Client client(server);
-    const int userId = client.Register("Alma")->Id;
-    LexaroGameCreateRequest request;
-    request.Locale = GameLocale::English_US;
-    request.GameMode = Lexaro::GameMode::MODERN;
-    auto game = client.Post<GameDetailDto>("hxgame", request);
-    ASSERT_TRUE(game);
-    const std::string route = "hxgame/" + game->GameId.Str();
-    auto take = [&](Ref<ActionBase> action, int by) {
-        action->UserId = by;
-        action->Id = Guid::New().ToString();
-        ProcessEventsRequest turn;
-        turn.Actions = {action};
-        game = client.Post<GameDetailDto>(route, turn);
-    };
-    auto stars = [&] {
-        auto owned = client.Get<LexaroInventoryResponse>("inventory/me/inventory/lexaro")->OwnedItems.Get("Stars");
-        return owned ? owned->Count : 0;
-    };
+    for (auto mode : {Lexaro::GameMode::MODERN, Lexaro::GameMode::EXPRESS}) {
+        SCOPED_TRACE(EnumName(mode));
+        TestServer server;
+        server.Set("clock=2024-01-31T12:00:00Z&setting=opponents-seconds-a-word:[5,5]&setting=match-prizes-at-its-end:true");
+        Client client(server);
+        const int userId = client.Register("Alma")->Id;
+        LexaroGameCreateRequest request;
+        request.Locale = GameLocale::English_US;
+        request.GameMode = mode;
+        auto game = client.Post<GameDetailDto>("hxgame", request);
+        ASSERT_TRUE(game);
+        const std::string route = "hxgame/" + game->GameId.Str();
+        auto take = [&](Ref<ActionBase> action, int by) {
+            action->UserId = by;
+            action->Id = Guid::New().ToString();
+            ProcessEventsRequest turn;
+            turn.Actions = {action};
+            game = client.Post<GameDetailDto>(route, turn);
+        };
+        auto stars = [&] {
+            auto owned = client.Get<LexaroInventoryResponse>("inventory/me/inventory/lexaro")->OwnedItems.Get("Stars");
+            return owned ? owned->Count : 0;
+        };
 
-    auto word = Make<PlayTilesAction>();
-    word->Tiles = BotMoveHelper::SuggestCurrentPlayerMaxMove(*game);
-    take(word, userId);
-    const int scored = game->Player(userId)->Score;
-    EXPECT_GT(scored, 0);
-    EXPECT_NE(game->CurrentPlayerId, userId);
-    server.Set("clock=2024-01-31T12:00:04Z");
-    EXPECT_NE(client.Get<GameDetailDto>(route)->CurrentPlayerId, userId);
-    server.Set("clock=2024-01-31T12:00:06Z");
-    EXPECT_EQ(client.Get<GameDetailDto>(route)->CurrentPlayerId, userId);
+        auto word = Make<PlayTilesAction>();
+        word->Tiles = BotMoveHelper::SuggestCurrentPlayerMaxMove(*game);
+        take(word, userId);
+        const int scored = game->Player(userId)->Score;
+        EXPECT_GT(scored, 0);
+        EXPECT_NE(game->CurrentPlayerId, userId);
+        server.Set("clock=2024-01-31T12:00:04Z");
+        EXPECT_NE(client.Get<GameDetailDto>(route)->CurrentPlayerId, userId);
+        server.Set("clock=2024-01-31T12:00:06Z");
+        EXPECT_EQ(client.Get<GameDetailDto>(route)->CurrentPlayerId, userId);
 
-    EXPECT_EQ(stars(), 0);
-    take(Make<ResignAction>(), game->Players.at(1)->UserId);  // its user is the winner
-    EXPECT_TRUE(game->IsGameOver());
-    EXPECT_EQ(stars(), scored);
+        EXPECT_EQ(stars(), 0);
+        take(Make<ResignAction>(), game->Players.at(1)->UserId);  // its user is the winner
+        EXPECT_TRUE(game->IsGameOver());
+        EXPECT_EQ(stars(), scored);
+    }
 }
 
 TEST(Opponents, LoseNoMatchByTheClockWhileTheServerRests) {

@@ -136,8 +136,7 @@ static constexpr Endpoint<> Stay{HttpMethod::Post, "residents/presence/{}"};
 
 bool TakesHisTime(const GameDetailDto& game) {
     if (IsResident(game.CurrentPlayerId)) return true;
-    const bool isMatch = ModeRules::IsOrdinary(game.GameMode) || ModeRules::HasPlayerClocks(game.GameMode);
-    return isMatch && FindOpponent(game.CurrentPlayerId) && !Settings::OpponentsSecondsAWord().empty() &&
+    return ModeRules::OpponentsThink(game.GameMode) && FindOpponent(game.CurrentPlayerId) && !Settings::OpponentsSecondsAWord().empty() &&
            !GetParcelOrFail<GameHeaderDataParcel>(game.Data)->IsFtueGame;  // a lesson goes on at once
 }
 
