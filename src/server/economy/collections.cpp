@@ -311,7 +311,7 @@ public:
         for (int left = pack->ItemCount; left > 0; --left) {
             const auto least = std::max(MetagameRarity::COMMON, left == 1 ? pack->GrantedRarity : MetagameRarity::COMMON);
             const auto rarity = Roll(_tier->RarityWeights, [&](auto& it) { return it.Rarity >= least ? it.Weight : 0; })->Rarity;
-            ids.push_back(Deal(rarity, ThreadSafeRandom::Random().Next(100) < _wildcardPercent)->Id);
+            ids.push_back(Deal(rarity, ThreadSafeRandom::Random().Next(100) < _wildcardPercent && IsAnyMissing(rarity))->Id);
         }
         return ids;
     }
@@ -322,6 +322,10 @@ public:
     }
 
 private:
+    // Or else a wildcard could become none.
+    bool IsAnyMissing(MetagameRarity most) {
+        return std::ranges::any_of(CardsOf(*_album), [&](auto& card) { return card->Rarity <= int(most) && _trade.Owns(card->CommodityKey) < 1; });
+    }
     Ref<CardItemDto> Deal(MetagameRarity rarity, bool isWild, bool nameDuplicates = false) {
         Cards among = isWild ? _album->Wildcards : CardsOf(*_album);
         std::erase_if(among, [&](auto& card) { return card->Rarity != int(rarity); });

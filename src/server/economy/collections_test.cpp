@@ -82,6 +82,16 @@ TEST_F(ServerCollections, PacksHoldWhatTheyPromiseAndDuplicatesBecomeScrap) {
     EXPECT_EQ(Owns("CardPack.Diamond"), 0);
 }
 
+TEST_F(ServerCollections, AFullAlbumGetsNoMoreWildcards) {
+    for (auto& book : albums[0]->Sets) {
+        for (auto& card : book->Items) Give(card->CommodityKey, 1);
+    }
+    Give("CardPack.Diamond", 50);
+    anna.Post<InventoryTransactionResponse>(packs + "claim-all", SendToInboxOwnedItemPackRequest());
+    EXPECT_GT(Owns(albums[0]->ScrapCommodityKey), 0);
+    for (auto& wildcard : albums[0]->Wildcards) EXPECT_EQ(Owns(wildcard->CommodityKey), 0);
+}
+
 TEST_F(ServerCollections, APackOpensOnceForItsOwnerWhereverItWaits) {
     const int gone = LexaroErrors::CardCollections::OwnedCardPackAlreadyClaimed.ErrorCode;
     const std::string first = BuyPack().Str(), second = BuyPack().Str();
