@@ -258,7 +258,7 @@ static Ref<ClaimPrizeboxDto> OpenBox(Call& call, const Text& id) {
         box->Contents.back()->Tags = {"LeagueCard"};
     }
     OfferVideo(call, *box);
-    AddMastersCurrency(call, *box, rows[0][2].ToText());
+    if (auto medals = GiveMastersCurrency(call, box->PrizeBoxTypeId, rows[0][2].ToText())) box->Contents.push_back(medals);
     call.database.Run("UPDATE prize_boxes SET contents = ? WHERE id = ?", {Pack(*box), box->Id});
     return box;
 }
@@ -287,9 +287,11 @@ static Ref<Response> ClaimVideo(Call& call) {
     call.database.Run("UPDATE prize_boxes SET contents = ? WHERE id = ?", {Pack(*box), box->Id});
 
     auto answer = Make<RewardedAdResponse>();
-    for (auto& loot : Draw(call, LootOf(box->RewardedAdRewards.at(0)->CommodityKey))) {
+    const Text extra = box->RewardedAdRewards.at(0)->CommodityKey;
+    for (auto& loot : Draw(call, LootOf(extra))) {
         answer->Rewards.push_back(Trade(call).Give<GrantedRewardDto>(loot->CommodityKey, loot->Quantity));
     }
+    if (auto medals = GiveMastersCurrency(call, extra)) answer->Rewards.push_back(LineOf<GrantedRewardDto>(medals->CommodityKey, medals->Quantity));
     return Response::Success<RewardedAdResponse>(answer);
 }
 

@@ -14,6 +14,7 @@
 #include "platform/foundation/api/records/response.h"
 #include "platform/foundation/errors.h"
 #include "platform/foundation/sqlite_file.h"
+#include "sdk/ads/api/records/ads.h"
 #include "server/core/testing.h"
 #include "server/economy/loot.h"
 #include "social/api/records/players.h"
@@ -149,7 +150,14 @@ TEST(ServerStore, OneChestADayComesWithAVideoForAnother) {
     EXPECT_EQ(open()->RewardedAdRewards.size(), 1u);
     EXPECT_EQ(open()->RewardedAdRewards.size(), 0u);
     server.Set("clock=2030-05-02T12:00:00Z");
-    EXPECT_EQ(open()->RewardedAdRewards.size(), 1u);
+    anna.ReachLevel(6);
+    const auto chest = open();
+    ASSERT_EQ(chest->RewardedAdRewards.size(), 1u);
+    const Text medals = chest->Contents.back()->CommodityKey;
+    const int before = anna.Owns(medals);
+    const auto another = anna.Get<RewardedAdResponse>("prizebox/claim/adrewards/" + chest->RewardedAdId.Str())->Rewards.back();
+    EXPECT_EQ(another->CommodityKey, medals);
+    EXPECT_EQ(anna.Owns(medals), before + another->Quantity);
 }
 
 TEST(ServerStore, CharmsThatAnUpdateHasChangedHoldUpNoOtherPrize) {

@@ -65,11 +65,11 @@ void DiscloseMastersCurrency(const Text& boxKey, PrizeBoxMetadata& box) {
     line.SetChance(Decimal::FromDouble(100));
 }
 
-void AddMastersCurrency(Call& call, ClaimPrizeboxDto& box, const Text& currency) {
-    const auto range = mastersFile->Boxes.Get(box.PrizeBoxTypeId);
-    if (!range || StateOf(call.database, call.userId, *FindMetagameObject("Lock.LexaroMasters"))->Status == MetagameObjectStatus::LOCKED) return;
+Ref<PrizeBoxContentDto> GiveMastersCurrency(Call& call, const Text& boxKey, const Text& currency) {
+    const auto range = mastersFile->Boxes.Get(boxKey);
+    if (!range || StateOf(call.database, call.userId, *FindMetagameObject("Lock.LexaroMasters"))->Status == MetagameObjectStatus::LOCKED) return nullptr;
     const int quantity = ThreadSafeRandom::Random().Next(range->Min, range->Max + 1);
-    box.Contents.push_back(Trade(call).Give<PrizeBoxContentDto>(currency.Empty() ? CreditedKey(CommodityKeys::LexaroMastersCurrency) : currency, quantity));
+    return Trade(call).Give<PrizeBoxContentDto>(currency.Empty() ? CreditedKey(CommodityKeys::LexaroMastersCurrency) : currency, quantity);
 }
 
 // ---- Afterwards ----

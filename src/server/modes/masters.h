@@ -3,8 +3,11 @@
 #include "metagame/api/records/metagame_objects.h"
 #include "server/core/call.h"
 
+namespace Kindrel {
+struct PrizeBoxContentDto;
+}
+
 namespace Lexaro {
-struct ClaimPrizeboxDto;
 struct PrizeBoxMetadata;
 }
 
@@ -14,7 +17,8 @@ std::vector<Ref<MetagameObjectDto>> MastersObjects();  // one set has just ended
 Text CreditedKey(const Text& commodityKey);            // the masters' generic currency counts as the running event's
 
 void DiscloseMastersCurrency(const Text& boxKey, PrizeBoxMetadata& box);
-// Credits it, too, for who may take part: that of the event in which the box was won, or else the running one's.
-void AddMastersCurrency(Call& call, ClaimPrizeboxDto& box, const Text& currency);
+// What such a box holds of it, to who may take part; null to others. It is that of the event in which the box was won, or else the
+// running one's.
+Ref<PrizeBoxContentDto> GiveMastersCurrency(Call& call, const Text& boxKey, const Text& currency = {});
 
 }
