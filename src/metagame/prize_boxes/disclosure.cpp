@@ -7,9 +7,12 @@
 #include "engine/parts.h"
 #include "framework/shell/api/reward_service.h"
 #include "metagame/api/prize_box_service.h"
+#include "metagame/api/profile_service.h"
 #include "metagame/api/purchase_item.h"
 #include "metagame/api/records/commodities.h"
 #include "metagame/api/reward_popups.h"
+#include "metagame/api/vanity_models.h"
+#include "metagame/api/vanity_service.h"
 #include "modes/api/masters_service.h"
 #include "platform/foundation/api/records/prize_boxes.h"
 
@@ -54,6 +57,31 @@ static Rows Ranges(const Value::Map& metadata) {
     return rows;
 }
 
+// The server tells everybody the same odds. But a tile's card that the player has complete doesn't come again: the others share its
+// odds, and after the last of them comes the line that has none.
+class OddsForPlayer {
+public:
+    explicit OddsForPlayer(const std::vector<Ref<PrizeBoxLootDto>>& all) {
+        for (auto& loot : all) {
+            const auto card = CardOf(*loot);
+            if (card) _cards += loot->Chance().ToDouble();
+            if (card && IsMissing(*card)) _missing += loot->Chance().ToDouble();
+        }
+    }
+    double Of(const PrizeBoxLootDto& loot) const {
+        const double told = loot.Chance().ToDouble();
+        if (const auto card = CardOf(loot)) return IsMissing(*card) ? told * _cards / _missing : 0;
+        return told <= 0 && _missing <= 0 ? _cards : told;
+    }
+
+private:
+    static Ref<TileIngredientModel> CardOf(const PrizeBoxLootDto& loot) { return Service<IVanityService>()->GetTileCardModel(loot.CommodityKey); }
+    static bool IsMissing(const TileIngredientModel& card) {
+        return Service<ILexaroProfileService>()->GetInventory(card.CommodityKey) < card.PartsTotalNeeded;
+    }
+    double _cards = 0, _missing = 0;
+};
+
 // Where the metadata sums a box up, its lines only add the masters' currency and the charms.
 Rows LootBoxDisclosureModel::Populate(const HarbixRewardModel& reward) {
     if (!reward.IsChest()) return {Make<LootBoxDisclosureModel>(reward.CommodityKey, reward.Quantity, reward.Quantity, 100)};
@@ -61,11 +89,12 @@ Rows LootBoxDisclosureModel::Populate(const HarbixRewardModel& reward) {
     Rows rows = Ranges(metadata);
     const bool isSummedUp = !rows.empty();
     bool hasCharms = false;
+    const OddsForPlayer odds(reward.GetAllPrizeBoxReward());
     for (auto& loot : reward.GetAllPrizeBoxReward()) {
         const HarbixRewardModel line(loot->CommodityKey, loot->Max);
         const bool isMasters = line.RewardType() == PrizeBoxRewardType::LEXARO_MASTERS;
         const bool isTold = isMasters ? Service<ILexaroMastersService>()->IsReady() : !isSummedUp || line.IsCharm();
-        const double chance = loot->Chance().ToDouble();
+        const double chance = odds.Of(*loot);
         if (!isTold || loot->Max <= 0 || chance <= 0) continue;
         const bool isAsBefore = !rows.empty() && line.Category() == HarbixCategoryEnum::META_CARD &&
                                 CommodityName(line.CommodityKey, 1) == CommodityName(rows.back()->CommodityKey, 1);
@@ -114,7 +143,7 @@ void LootBoxDisclosureRewardItem::OnModelUpdate() {
     _isChanceRow.Set(row.Max == 0);
     _isShard.Set(HarbixRewardModel(row.CommodityKey, row.Max).Category() == HarbixCategoryEnum::META_CARD && row.NameKey.Empty());
     _name.Set(row.NameKey.Empty() ? CommodityName(row.CommodityKey, row.Max) : LocalizableString{row.NameKey, row.NameKey}.Localize());
-    _chance.Set(row.Chance >= 100 ? "LOOT_BOX_DISCLOSURE_ALWAYS"_text.Localize()
+    _chance.Set(row.Chance >= 99.95 ? "LOOT_BOX_DISCLOSURE_ALWAYS"_text.Localize()
                                   : Text(Format("GENERIC_PERCENT"_text.Localize(), Format(row.Chance < 1 ? "{0:0.##}" : "{0:0.#}", row.Chance))));
 }
 

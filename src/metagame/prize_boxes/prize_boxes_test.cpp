@@ -139,6 +139,25 @@ TEST_F(Prizes, AChestIsBoughtWhereItsOddsAreToldAndAVideoBringsMore) {
     EXPECT_EQ(Reads("Content/Chances"), "Common | 70.5% | Rare | 29.4%");
 }
 
+TEST_F(Prizes, AChestTellsOnlyOfShardsThatCanStillCome) {
+    Start();
+    auto shards = [&] {
+        popups->OpenPopup(RewardPopups::Disclosure(Make<HarbixRewardModel>("PrizeBox.Silver", 1)));
+        Await("Content/Odds");
+        Look("prizes-shards");
+        const std::string odds = Reads("Content/Odds"), before = "60 | Gems | 3% | ";
+        Close();
+        return odds.substr(odds.find(before) + before.size());
+    };
+    EXPECT_EQ(shards(), "1 | Emerald shard | 50% | 1 | Sapphire shard | 50%");
+    for (int shard : {1, 2}) Give(Concat("Card.Jewels.Emerald.", shard));
+    EXPECT_EQ(shards(), "1 | Emerald shard | 25% | 1 | Sapphire shard | 75%");
+    Give("Card.Jewels.Emerald.3");
+    EXPECT_EQ(shards(), "1 | Sapphire shard | Always");
+    for (int shard : {1, 2, 3}) Give(Concat("Card.Jewels.Sapphire.", shard));
+    EXPECT_EQ(shards(), "5 | Gems | Always");
+}
+
 TEST_F(Prizes, CoinsFromTheInboxJustFlyWhereTheirCounterIsInSight) {
     Start();
     auto isToldOf = [&](int coins) {
