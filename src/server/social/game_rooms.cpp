@@ -288,8 +288,11 @@ Ref<Response> Join(Call& call, const Room& room) {
     return Show(call, room);
 }
 
+// After its leader, another person leads, one of the admins first; or else whoever joins next.
 Ref<Response> Leave(Call& call, const Room& room) {
-    if (room.members.at(call.userId) == Leader) return Response::Failure(RoomErrors::LeaderCannotLeave);
+    auto roleOf = [&](int user) { return room.members.at(user); };
+    const auto others = room.Those([&](int user, auto) { return user != call.userId && IsPerson(user); });
+    if (roleOf(call.userId) == Leader && !others.empty()) room.SetRole(call.database, std::ranges::max(others, {}, roleOf), int(Leader));
     call.database.Run("DELETE FROM room_members WHERE room = ? AND user = ?", {room.Id(), call.userId});
     return Response::Success();
 }

@@ -251,10 +251,24 @@ private:
 
 // ---- Options ----
 
-class GameRoomMemberOptionsPopup final : public RoomPopup {
+class RoomOptionsPopup : public RoomPopup {
+protected:
+    void Fields(ObservableBinder& binder) override {
+        FIELDS(binder, _onLeavePressed);
+        RoomPopup::Fields(binder);
+    }
+
+private:
+    Observable<Action<>> _onLeavePressed{[this] {
+        RoomScreen{"room_details_popup", "room_details_popup", "information", Room().Name}.Track("game_room_leave", 1, "leave_button");
+        Open("LeaveRoomConfirmationPopup", Popups);
+    }};
+};
+
+class GameRoomMemberOptionsPopup final : public RoomOptionsPopup {
 public:
     void ProcessConfig() override {
-        RoomPopup::ProcessConfig();
+        RoomOptionsPopup::ProcessConfig();
         if (Room().LeaderId <= 0) return;
         Service<ILexaroProfileService>()->GetProfile(Room().LeaderId, [self = Weak(this)](const ILexaroProfileService::ProfileAnswer& answer) {
             if (!answer.IsSuccess()) return Log::Error("Error when requesting profile for game room leader in GameRoomMemberOptionsPopup");
@@ -264,8 +278,8 @@ public:
 
 private:
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _gameRoomHasLeader, _leader, _leaderName, _leaderStats, _onLeavePressed);
-        RoomPopup::Fields(binder);
+        FIELDS(binder, _gameRoomHasLeader, _leader, _leaderName, _leaderStats);
+        RoomOptionsPopup::Fields(binder);
     }
     void ShowLeader(const Ref<LexaroProfileModel>& leader) {
         const ProfileStats stats(*leader->Stats);
@@ -279,38 +293,34 @@ private:
     Observable<Ref<LexaroPlayerModel>> _leader;
     Observable<Text> _leaderName;
     Observable<std::vector<Text>> _leaderStats;  // his average word and his best game
-    Observable<Action<>> _onLeavePressed{[this] {
-        RoomScreen{"room_details_popup", "room_details_popup", "information", Room().Name}.Track("game_room_leave", 1, "leave_button");
-        Open("LeaveRoomConfirmationPopup", Popups);
-    }};
 };
 
-class GameRoomTrustedLeaderOptionsPopup final : public RoomPopup {
+class GameRoomTrustedLeaderOptionsPopup final : public RoomOptionsPopup {
 public:
     void ProcessConfig() override {
-        RoomPopup::ProcessConfig();
+        RoomOptionsPopup::ProcessConfig();
         _newName.Set(Room().Name);
         _newDescription.Set(Room().Description);
     }
     void Accept() override {
         Controller().Edit(Trim(_newName.Value()), Trim(_newDescription.Value()), [self = Weak(this)] {
-            if (self) self->RoomPopup::Accept();
+            if (self) self->RoomOptionsPopup::Accept();
         });
     }
 
 private:
     void Fields(ObservableBinder& binder) override {
         FIELDS(binder, _newName, _newDescription);
-        RoomPopup::Fields(binder);
+        RoomOptionsPopup::Fields(binder);
     }
     Observable<Text> _newName, _newDescription;
 };
 
 // Any other leader has to ask for changes.
-class GameRoomLeaderOptionsPopup final : public RoomPopup {
+class GameRoomLeaderOptionsPopup final : public RoomOptionsPopup {
 public:
     void ProcessConfig() override {
-        RoomPopup::ProcessConfig();
+        RoomOptionsPopup::ProcessConfig();
         _supportEmail.Set(Settings::GameRoomsSupportEmail());
     }
     void OnOutroAfterAcceptComplete() override {
@@ -325,7 +335,7 @@ public:
 private:
     void Fields(ObservableBinder& binder) override {
         FIELDS(binder, _supportEmail);
-        RoomPopup::Fields(binder);
+        RoomOptionsPopup::Fields(binder);
     }
     static void TellNoMail(const Text& address) {
         auto config = Make<ErrorPopupContent::Config>();

@@ -18,7 +18,7 @@ using Kindrel::HttpMethod;
 
 namespace {
 
-constexpr int Allowed = 0, NoMember = -49006, Banned = -49009, IsLeader = -49005;
+constexpr int Allowed = 0, NoMember = -49006, Banned = -49009;
 
 // The first person who joins this room leads it.
 const Text owlsChat = "GameRoom-night-owls";
@@ -96,7 +96,6 @@ TEST(GameRoomsServer, EverybodyMayDoWhatHisRoleAllowsAndNoMore) {
                            leader.Do("demote", leader.id), leader.Rename(" "), leader.Rename("shit"), leader.Rename(std::string(26, 'a')),
                            member.Paint("\x89PNG"), leader.Paint("GIF")};
     for (auto& answer : refused) EXPECT_NE(answer, Allowed) << &answer - refused;
-    EXPECT_EQ(leader.Do("leave"), IsLeader);
     EXPECT_EQ(member.Read(owlsChat).find("shit"), std::string::npos);
 
     for (int answer : {member.Play(), admin.Hide(*said), leader.Rename("Larks"), leader.Paint("\x89PNG"), admin.Do("kick", member.id), admin.Do("leave"), admin.Join()}) {
@@ -110,6 +109,9 @@ TEST(GameRoomsServer, EverybodyMayDoWhatHisRoleAllowsAndNoMore) {
     EXPECT_NE(chat.find("QuickEmote"), chat.npos) << "what was said after the greetings is answered";
     EXPECT_EQ(std::pair(member.Join(), leader.Do(Concat("invite/", member.id))), std::pair(Banned, Banned));
     EXPECT_TRUE(member.Read(owlsChat) == "refused" && !member.Say(owlsChat, "hi"));
+    for (int answer : {leader.Do("leave"), admin.Rename("Owls"), admin.Do("leave"), stranger.Join(), stranger.Rename("Mine")}) {
+        EXPECT_EQ(answer, Allowed) << "somebody leads, and may leave";
+    }
 }
 
 TEST_F(GameRooms, ALonePlayerFindsARoomPlaysItsMatchOfTheDayAndLeaves) {
@@ -236,6 +238,10 @@ TEST_F(GameRooms, ALeaderKeepsOrder) {
     Look("rooms-edit");
     Tap("Accept");
     Until([] { return Shows("GameRoomMainLobby_PopupPopup", "Night Owls Club"); });
+    Tap("RoomOptions");
+    Tap("LeaveRoom");
+    Tap("LeaveRoomConfirmationPopupPopup/Card/container/Content/Leave");
+    Until([] { return Shows("More", "Night Owls Club"); });
 }
 
 TEST_F(GameRooms, AnInvitationLeadsInAndABanLeadsOut) {
