@@ -5,6 +5,7 @@
 #include "framework/shell/api/navigation_service.h"
 #include "framework/shell/api/popups_service.h"
 #include "metagame/api/profile_service.h"
+#include "modes/api/records/arena.h"
 #include "modes/api/records/room_tournaments.h"
 #include "modes/api/tournament_models.h"
 #include "platform/foundation/api/records/game_lists.h"
@@ -193,6 +194,8 @@ TEST(TournamentsServer, ComputerPlayersTakeTheSeatsPlayOnAndLeaveNobodyWaiting) 
     EXPECT_EQ(running->Tournament->Status, FINISHED);
     EXPECT_TRUE(running->CurrentGameId.Empty() && running->Tournament->Matches[6]->WinnerId != anna.id);
     EXPECT_FALSE(anna.Enter(cup));
+    const auto wins = anna.Get<SocialLeaderboardResponse>("socialleaderboard/game_room/night-owls/current")->LiveOps->Items;
+    EXPECT_GT(std::ranges::count_if(wins, [](auto& item) { return item->Score > 0; }), 1) << "not only against her";
     server.Set("clock=2030-01-09T12:00:00Z");
     anna.Listed();
     EXPECT_TRUE(LexaroErrors::LexaroTournaments::TournamentNotFound.Is(anna.Enter(cup)));

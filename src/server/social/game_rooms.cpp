@@ -455,10 +455,12 @@ void CountRoomGame(Database& database, const GameDetailDto& game) {
                      {roomId, challenger.UserId, game.StartDate.Date().AddDays(1).Ticks()});
     }
     const int winner = TurnBasedGameEndEvent::WinnerOf(game);
-    for (auto& player : game.Players) {
-        database.Run("INSERT INTO room_scores VALUES (?1, ?2, ?3, ?4, ?5) ON CONFLICT DO UPDATE SET points = points + ?4, wins = wins + ?5",
-                     {roomId, Calendar().Current().Number, player->UserId, std::max(player->Score, 0), int(player->UserId == winner)});
-    }
+    for (auto& player : game.Players) CountRoomScore(database, roomId, player->UserId, std::max(player->Score, 0), player->UserId == winner);
+}
+
+void CountRoomScore(Database& database, const Text& roomId, int userId, int points, bool hasWon) {
+    database.Run("INSERT INTO room_scores VALUES (?1, ?2, ?3, ?4, ?5) ON CONFLICT DO UPDATE SET points = points + ?4, wins = wins + ?5",
+                 {roomId, Calendar().Current().Number, userId, points, int(hasWon)});
 }
 
 Routes GameRoomRoutes() {

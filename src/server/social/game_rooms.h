@@ -22,5 +22,6 @@ bool IsPresentable(const Text& text, size_t longest);  // to everybody in a room
 // Finds an opponent for a game that is asked for in a room, and says whether it is the match of the day. Null, or why not.
 const ErrorRow* PrepareRoomGame(Call& call, LexaroGameCreateRequest& request);
 void CountRoomGame(Database& database, const GameDetailDto& game);  // after each turn
+void CountRoomScore(Database& database, const Text& roomId, int userId, int points, bool hasWon);
 
 }

@@ -260,7 +260,10 @@ void TakeTurn(Call& call, RoomTournament& t, int index) {
     seat.Score += ThreadSafeRandom::Random().Next(6, 20 + int(30 * SkillOf(seat.UserId).Choice));
     t.Changed.insert(index);
     const DateTime time = std::exchange(fixture.Next, InAbout(fixture.Next, SecondsToNextTurn));
-    if (--fixture.TurnsLeft == 0) DecideMatch(call, t, index, LeaderOf(match), time);
+    if (--fixture.TurnsLeft > 0) return;
+    const int winner = LeaderOf(match);
+    for (auto& player : match.Positions) CountRoomScore(call.database, t.RoomId, player->UserId, player->Score, player->UserId == winner);
+    DecideMatch(call, t, index, winner, time);
 }
 
 // ---- Seats ----
