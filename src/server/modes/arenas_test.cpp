@@ -203,6 +203,22 @@ TEST_F(ServerArenas, TheLastRoomsOfAWeekCountForItsLeague) {
     EXPECT_GT(ended->Leaderboard->Status->Points, 0);
 }
 
+TEST_F(ServerArenas, WhoeverWinsMuchInALeagueHasRivalsWhoDoTheWeekAfter) {
+    static constexpr int MostInTheSecondLeague = 220;
+    for (auto [player, won, areStrong] : {std::tuple(&client, 1500, true), {&rival, 50, false}}) {
+        server.Set("clock=2027-03-14T22:30:00Z");
+        ASSERT_TRUE(player->Get<LeagueProgressionDto>("leagues/status"));
+        CommodityCreditRequest trophies;
+        trophies.CommodityKey = "LexaroTrophies", trophies.Quantity = won;
+        ASSERT_FALSE(player->Failure(HttpMethod::Post, "inventory/adjust", Server::Pack(trophies)));
+        server.Set("clock=2027-03-15T00:30:00Z");
+        ASSERT_TRUE(player->Post<LeagueRolloverResponse>("leagues/rollover", Response()));
+        server.Set("clock=2027-03-21T23:00:00Z");
+        const auto rivals = player->Get<LeagueLeaderboardResponse>("leagues/leaderboard")->Leaderboard->Entries;
+        EXPECT_EQ(rivals.at(0)->Score > MostInTheSecondLeague, areStrong) << rivals[0]->Score;
+    }
+}
+
 TEST_F(ServerArenas, AStartWithTheClockAheadEndsNoLeague) {
     auto isRolledOver = [&] { return bool(client.Post<LeagueRolloverResponse>("leagues/rollover", Response())); };
     server.Set("clock=2027-03-14T22:30:00Z");

@@ -78,6 +78,7 @@ private:
     int _tier = 0;
     Round _round;
     int _rivals = 0, _least = 0, _most = 0;
+    int _best = 0;  // what the best of them reach for, if he won more than others the week before
     bool _isFilled = false;  // by a developer: the rivals have their trophies at once
 };
 
@@ -86,7 +87,7 @@ League::League(Call& call) : _call(call) {
     call.database.Run("INSERT OR IGNORE INTO leagues (user, round) VALUES (?, ?)", {call.userId, current});
     // A round to come is left from a clock that was ahead, or from other Hours: he goes on in this one, with what he has.
     call.database.Run("UPDATE leagues SET round = ? WHERE user = ? AND round > ?", {current, call.userId, current});
-    const auto row = call.database.Run("SELECT tier, round, rivals, least, most FROM leagues WHERE user = ?", {call.userId})[0];
+    const auto row = call.database.Run("SELECT tier, round, rivals, least, ifnull(most, 0) FROM leagues WHERE user = ?", {call.userId})[0];
     _tier = std::clamp(row[0].To<int>(), 0, int(_leagues.Tiers.size()) - 1);
     _round = _leagues.Calendar->Numbered(row[1].To<int>());
     _round.End = _round.End.AddMinutes(MinutesToFinishRounds);  // the last arenas close with the week, and their trophies count for it
@@ -95,6 +96,7 @@ League::League(Call& call) : _call(call) {
     _rivals = std::min(_isFilled ? row[2].To<int>() : Rules().TotalPlayers, Rules().TotalPlayers - 1);
     _least = _isFilled ? row[3].To<int>() : tier.Least;
     _most = _isFilled ? row[4].To<int>() : tier.Most;
+    _best = std::max(_most, row[4].To<int>());
 }
 
 // Each wins his trophies at a few moments of the week, the first of them early on. Higher leagues draw on stronger players.
@@ -110,12 +112,12 @@ std::vector<Ref<LeaderboardEntry>> League::Rivals() const {
     std::vector<Ref<LeaderboardEntry>> rivals;
     while (int(rivals.size()) < _rivals && !pool.empty()) {
         const auto drawn = pool.begin() + long(draws() % pool.size());
-        const double zeal = fraction();
+        const double zeal = fraction(), most = _least + (_most - _least) * std::pow(zeal, 2) + (_best - _most) * std::pow(zeal, 8);
         int wins = 0;
         for (int i = 0; i < Wins; ++i) wins += fraction() * (i == 0 ? 0.1 : 1) <= elapsed;
         auto& entry = *rivals.emplace_back(Make<LeaderboardEntry>());
         entry.UserId = (*drawn)->UserId;
-        entry.Score = int64_t((_least + (_most - _least) * zeal * zeal) * wins / Wins);
+        entry.Score = int64_t(most * wins / Wins);
         pool.erase(drawn);
     }
     return rivals;
@@ -186,9 +188,11 @@ Ref<LeagueRolloverResponse> League::RollOver() {
     const bool sinks = Rules().Demotions > 0 && (!rank || *rank > Rules().TotalPlayers - Rules().Demotions);
     const bool rises = !sinks && rank && *rank <= Rules().Promotions;
     const int next = std::clamp(_tier + rises - sinks, 0, int(_leagues.Tiers.size()) - 1);
-    _call.database.Run("REPLACE INTO leagues (user, tier, round) VALUES (?, ?, ?)", {_call.userId, next, _leagues.Calendar->Current().Number});
+    const int points = int(answer->Leaderboard->Status->Points);
+    _call.database.Run("REPLACE INTO leagues (user, tier, round, most) VALUES (?, ?, ?, ?)",
+                       {_call.userId, next, _leagues.Calendar->Current().Number, int(points * 1.25)});  // they try to outdo him
     Trade trade(_call);
-    trade.TryTake(Trophies, int(answer->Leaderboard->Status->Points));
+    trade.TryTake(Trophies, points);
     const Text frame = _leagues.Tiers[size_t(next)]->Rules->VanityFrame;
     if (!frame.Empty() && trade.Owns(frame) == 0) trade.Give(frame, 1);
 
