@@ -216,6 +216,7 @@ TEST_F(ServerArenas, WhoeverWinsMuchInALeagueHasRivalsWhoDoTheWeekAfter) {
         server.Set("clock=2027-03-21T23:00:00Z");
         const auto rivals = player->Get<LeagueLeaderboardResponse>("leagues/leaderboard")->Leaderboard->Entries;
         EXPECT_EQ(rivals.at(0)->Score > MostInTheSecondLeague, areStrong) << rivals[0]->Score;
+        for (auto& entry : rivals) EXPECT_EQ(entry->Score % 5, 0) << "as all prizes are";
     }
 }
 

@@ -117,7 +117,7 @@ std::vector<Ref<LeaderboardEntry>> League::Rivals() const {
         for (int i = 0; i < Wins; ++i) wins += fraction() * (i == 0 ? 0.1 : 1) <= elapsed;
         auto& entry = *rivals.emplace_back(Make<LeaderboardEntry>());
         entry.UserId = (*drawn)->UserId;
-        entry.Score = int64_t(most * wins / Wins);
+        entry.Score = int64_t(std::ceil(most * wins / Wins / 5)) * 5;  // as prizes are
         pool.erase(drawn);
     }
     return rivals;
