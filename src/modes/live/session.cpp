@@ -146,7 +146,8 @@ void LiveSession::OnSecond() {
         since = until;
     };
     if (auto* board = _board ? _board->BoardModel() : nullptr) {
-        // A word that comes while the chat covers the board: until it is shown, its player's clock runs.
+        // A word that comes while the chat covers the board: until it is shown, its player's clock runs on. Then all the time since
+        // its date is the other's, as its player has seen it all along.
         auto& rules = board->Rules();
         auto& actions = rules.Classic->Actions;
         for (auto& action : actions) {
