@@ -3,6 +3,7 @@
 #include "app/games/api/start_match.h"
 #include "app/startup/quick_typist.h"
 #include "engine/app.h"
+#include "engine/display.h"
 #include "engine/hand.h"
 #include "framework/shell/api/navigation_service.h"
 #include "framework/shell/api/popups_service.h"
@@ -70,6 +71,19 @@ TEST_F(ByKeyboard, TheFrameScrollsAlongAndGoesWithAClick) {
     EXPECT_EQ(Hand::Obstacle("Coins2500/Buy"), "") << "it has come into sight";
     Tap("HomeTab");
     EXPECT_FALSE(Sees("TabFrame"));
+}
+
+TEST_F(ByKeyboard, TheFrameIsSeenWhole) {
+    Start();
+    Wait(1);
+    Click("SettingsButton");
+    TabTo("MenuLanguage");
+    Look("keys-row");
+    const int middle = int(Hand::Middle(Hand::Find("MenuLanguage")).x);
+    const auto isGolden = [&](int y) { return Display::Picture().Row(y)[middle].r > 200 && Display::Picture().Row(y)[middle].b < 100; };
+    int edges = 0;
+    for (int y = 1; y < Display::Picture().height; ++y) edges += isGolden(y) && !isGolden(y - 1);
+    EXPECT_EQ(edges, 2) << "the next row doesn't cover it";
 }
 
 TEST_F(ByKeyboard, ANewPlayerGoesRoundTheWholeGameAndOutAgain) {
