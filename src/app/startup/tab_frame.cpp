@@ -68,7 +68,7 @@ void TabFrame::LeaveField() {
 }
 
 void TabFrame::Hide() {
-    if (auto frame = std::exchange(_frame, nullptr)) frame->Destroy();
+    if (auto frame = std::exchange(_frame, nullptr)) HideTip(*frame->Parent()), frame->Destroy();
     _others = {};
 }
 
@@ -90,6 +90,7 @@ void TabFrame::Go(bool back) {
     _at = *next;
     _popups = Service<IPopupsService>()->PopupCount();
     _frame = &Assets::Load<Template>("ui/common/TabFrame")->Instantiate(*next);
+    ShowTip(*_at);
     _others = PriorityEvents<KeystrokeEvent>::RegisterHighestPriority([this](KeystrokeEvent& e) {  // before any button's own Enter
         if (e.Keystroke.key == Key::Enter && _frame) e.stopPropagation = TapByKey(*_at);
         else if (e.Keystroke.key != Key::Tab) Hide();

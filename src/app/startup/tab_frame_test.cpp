@@ -73,10 +73,26 @@ TEST_F(ByKeyboard, TheFrameScrollsAlongAndGoesWithAClick) {
     EXPECT_FALSE(Sees("TabFrame"));
 }
 
-TEST_F(ByKeyboard, TheFrameIsSeenWhole) {
+TEST_F(ByKeyboard, TheFrameIsSeenWholeAndTellsWhatAnIconIsFor) {
     Start();
     Wait(1);
-    Click("SettingsButton");
+    Click("NewGame");
+    TabTo("Search");
+    Await("Search/MouseTip");
+    Look("keys-tip");
+    EXPECT_EQ(Reads("Search/MouseTip"), "Find players");
+    Hand::Press(Key::Tab);
+    Frame();
+    EXPECT_FALSE(Sees("MouseTip"));
+    Hand::Press(Key::Back);
+    Wait(1);
+
+    TabTo("SettingsButton");
+    Await("SettingsButton/MouseTip");
+    Look("keys-tip-home");
+    Hand::Press(Key::Enter);
+    Wait(1);
+    EXPECT_FALSE(Sees("MouseTip"));
     TabTo("MenuLanguage");
     Look("keys-row");
     const int middle = int(Hand::Middle(Hand::Find("MenuLanguage")).x);

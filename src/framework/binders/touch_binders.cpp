@@ -172,21 +172,25 @@ private:
 class MouseTip final : public Component, public IPointerEnter, public IPointerExit {
 public:
     static void Describe(PartFields& f) { PART_FIELDS(f, MouseTip, _text, _textSource, _bubble); }
+    void Show(bool toMouse) {
+        Hide();
+        if (!_text.Empty()) _shown = Start(Tell(toMouse));
+    }
+    void Hide() {
+        _shown.Stop();
+        if (auto bubble = std::exchange(_open, nullptr)) bubble->Destroy();
+    }
 
 private:
     void OnCreated() override {
         _textSource.Bind<LocalizableString>([this](const LocalizableString& text) { _text = text; });
     }
     void OnPointerEnter(PointerEvent& event) override {
-        if (event.pointer == Input::Mouse && !_text.Empty()) _shown = Start(Show());
+        if (event.pointer == Input::Mouse) Show(true);
     }
     void OnPointerExit(PointerEvent&) override { Hide(); }
     void OnDisabled() override { Hide(); }
-    void Hide() {
-        _shown.Stop();
-        if (auto bubble = std::exchange(_open, nullptr)) bubble->Destroy();
-    }
-    Routine Show() {
+    Routine Tell(bool toMouse) {
         const double due = Time::Unscaled() + 0.4;
         co_await Until([due] { return Input::PrimaryDown() || Time::Unscaled() >= due; });
         if (Input::PrimaryDown() && node->Get<TouchManager>()) co_return;  // he knows what it does; else he asks what it is
@@ -197,6 +201,7 @@ private:
         const float outside = std::max(0.f, bubble.Max().x - screen.Max().x) - std::max(0.f, screen.x - bubble.x);
         const float above = bubble.y < screen.y ? Rect()->WorldRect().height + bubble.height : 0;  // where there is no room below
         _open->Place().SetWorldPosition(_open->Place().WorldPosition() + Vec3(-outside, above));
+        if (!toMouse) co_return;
         co_await Until([this] { return Input::PrimaryDown() || Input::AnyKeyDown() || !IsUnderMouse(*node); });  // a page may have come over it
         if (auto bubble = std::exchange(_open, nullptr)) bubble->Destroy();
     }
@@ -208,6 +213,13 @@ private:
     RoutineHandle _shown;
 };
 
+}
+
+void ShowTip(Node& button) {
+    if (auto* tip = button.Get<MouseTip>()) tip->Show(false);
+}
+void HideTip(Node& button) {
+    if (auto* tip = button.Get<MouseTip>()) tip->Hide();
 }
 
 void RegisterTouchBinders() {
