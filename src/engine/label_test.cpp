@@ -6,6 +6,7 @@
 #include "engine/label.h"
 #include "engine/node.h"
 #include "engine/scene.h"
+#include "engine/theme.h"
 
 using namespace Engine;
 
@@ -86,4 +87,14 @@ TEST_F(Labels, TagsChangeLooksAndAreNotCounted) {
     EXPECT_EQ(label.Links()[0].text, "e");
     EXPECT_EQ(label.LinkAt({0, 0}, camera), nullptr);
     EXPECT_EQ(Lines(Add("a<size=nan%>b</size><size=1e38><size=1e38%><size=0%>c")), "abc") << "no number is too odd";
+}
+
+// As the accessibility guidelines measure it. White is brighter than paper, so it can be read on buttons of these colours, too.
+TEST(Theme, SmallColouredWordsCanBeReadOnCards) {
+    const auto brightness = [](std::string_view name) {
+        const auto linear = [](float c) { return c <= 0.04f ? c / 12.92f : std::pow((c + 0.055f) / 1.055f, 2.4f); };
+        const Color color = ParseColor(name).value();
+        return 0.05f + 0.2126f * linear(color.r) + 0.7152f * linear(color.g) + 0.0722f * linear(color.b);
+    };
+    for (auto* name : {"inkSoft", "pineLight", "leaf", "sunInk", "coral", "sky", "plum"}) EXPECT_GE(brightness("paper") / brightness(name), 4.5f) << name;
 }
