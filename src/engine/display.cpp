@@ -215,7 +215,8 @@ void Display::OpenWindow(const Text& title) {
     SDL_GetDisplayUsableBounds(display, &room);
     SDL_Point size{kept.GetInt(keptWidth), kept.GetInt(keptHeight)};
     if (size.x < smallestWidth || size.y < smallestHeight || size.x > room.w || size.y > room.h) size = SizeFor(room);  // from a larger display
-    uint32_t flags = SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI | (kept.GetInt(keptMaximized) ? SDL_WINDOW_MAXIMIZED : 0) |
+    const bool fills = kept.GetInt(keptMaximized) || (!kept.GetInt(keptWidth) && size.y < 720);  // a small laptop has no room to spare
+    uint32_t flags = SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI | (fills ? SDL_WINDOW_MAXIMIZED : 0) |
                      (kept.GetInt(keptWhole) ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
     const int middle = int(SDL_WINDOWPOS_CENTERED_DISPLAY(display));
     window = SDL_CreateWindow(title.CStr(), middle, middle, std::max(size.x, smallestWidth), std::max(size.y, smallestHeight), flags);

@@ -9,7 +9,7 @@ namespace Engine {
 
 class Display {
 public:
-    // As the player has left it; the first time in the shape of the display. Throws when there is none.
+    // As the player has left it; before, in the shape of the display, or filling a small one. Throws when there is none.
     static void OpenWindow(const Text& title);
     static void OpenHidden(int width, int height);  // draws when somebody looks; so it is at the start, too
     static void Close();
