@@ -140,7 +140,7 @@ void FeatureModule::OnObjectsUpdated(const std::vector<Text>& keys) {
     bool queued = false;
     for (auto& key : keys) {
         auto lock = key.View().starts_with("Lock.") ? LockOf(GetLockFromMetagameObject(key)) : nullptr;
-        if (lock && lock->IsEligible()) queued |= TryQueueFeatureUnlock(key);
+        if (lock && lock->Status() != MetagameObjectStatus::LOCKED) queued |= TryQueueFeatureUnlock(key);
     }
     if (queued) FeatureLockEvent::Raise();
 }

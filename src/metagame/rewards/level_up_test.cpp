@@ -41,6 +41,7 @@ static void EarnLevel(bool atTheEnd) {
     match.Wait(0.3);
     EXPECT_EQ(std::tuple(self->Xp, self->Coins, self->Gems), counted);
     EXPECT_EQ(self->Coins, 1100);
+    match.AwaitPopup("unlockedadventures");
 }
 
 TEST(LevelUp, IsEarnedByPlayingAndToldInTheLobby) { EarnLevel(true); }

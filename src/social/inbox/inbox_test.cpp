@@ -181,7 +181,8 @@ TEST_F(Inbox, WhatWasEarnedAndNotCollectedComesHereWhenItsTimeIsOver) {
     EXPECT_EQ(Titles(), titles);
 
     Service<INavigationService>()->Navigate(NavigationViews::LOBBY_HOME);
-    Tap("Collect");  // a new level is told first
+    Tap("Collect");  // a new level is told first, and what it has opened
+    Tap("Accept");
     Tap("InboxButton");
     Await("Entry HOLDER/Entry");
     Look("inbox-4-prizes");
