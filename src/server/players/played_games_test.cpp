@@ -80,6 +80,14 @@ struct PlayedGames : testing::Test {
         block.BuddyId = userId;
         ASSERT_FALSE(client.Failure(HttpMethod::Post, "me/blocklist", Server::Pack(block)));
     }
+    // Null when none is offered.
+    static Ref<FriendsModuleUser> MatchOfTheDay(const Client& client) {
+        FriendsModuleRequest list;
+        list.Filter = FriendFilters::MATCH_OF_THEDAY;
+        list.Take = 1;
+        const auto offered = client.Post<FriendsModuleResponse>("me/friends", list)->Friends;
+        return offered.empty() ? nullptr : offered[0];
+    }
     static int Coins(const Client& client) { return client.Get<LexaroInventoryResponse>("inventory/me/inventory/lexaro")->OwnedItems.At("Coins")->Count; }
 
     TestServer server;
@@ -202,24 +210,18 @@ TEST_F(PlayedGames, TheMatchOfTheDayIsOfferedUntilOneHasCounted) {
     ben.Failure(HttpMethod::Post, "users/setDevice");  // he has been seen
     const int64_t day = DateTime(2027, 3, 10).Ticks() / TimeSpan::PerDay;
     SqliteFile(server.Folder() / "server.db").Run("INSERT INTO match_days (user, day, other) VALUES (?, ?, ?)", {annId, day, benId});
-    auto isOffered = [&] {
-        FriendsModuleRequest list;
-        list.Filter = FriendFilters::MATCH_OF_THEDAY;
-        list.Take = 1;
-        return !ann.Post<FriendsModuleResponse>("me/friends", list)->Friends.empty();
-    };
     const struct {
         int words, endsIt;
         Ref<ActionBase> end;
         bool counts;
     } matches[] = {{1, benId, Make<RejectGameAction>(), false}, {0, annId, Make<ResignAction>(), false}, {4, annId, Make<ResignAction>(), true}};
-    EXPECT_TRUE(isOffered());
+    EXPECT_TRUE(MatchOfTheDay(ann));
     for (auto& [words, endsIt, end, counts] : matches) {
         auto game = Begin(ann, {benId}, {}, StartContext::MatchOfTheDay);
         for (int word = 0; word < words; ++word) game = Play(game->CurrentPlayerId == annId ? ann : ben, game);
         ASSERT_TRUE(game);
         ASSERT_TRUE(Post(endsIt == annId ? ann : ben, *game, endsIt == annId ? benId : annId, end));  // its user is the winner
-        EXPECT_EQ(isOffered(), !counts);
+        EXPECT_EQ(MatchOfTheDay(ann) == nullptr, counts);
     }
 }
 
@@ -237,6 +239,20 @@ TEST_F(PlayedGames, SoIsThatOfARoom) {
         ASSERT_TRUE(Post(ann, *game, game->Players[1]->UserId, Make<ResignAction>()));  // its user is the winner
         const auto next = ann.Get<GameRoomResponse>("game_room/night-owls")->GameRoom->MatchOfTheDayExpirationTime;
         EXPECT_EQ(next.has_value(), words > 0);
+    }
+}
+
+TEST_F(PlayedGames, TheMatchOfTheDayIsEachTimeAgainstSomebodyElseWhoPlaysAboutAsWellAndIsFree) {
+    Client ann(server);
+    ann.Register("Annabel");
+    for (int last = 0, day = 10; day < 15; ++day) {
+        server.Set(Concat("clock=2027-03-", day, "T12:00:00Z"));
+        const auto match = MatchOfTheDay(ann);
+        ASSERT_TRUE(match);
+        const int rival = match->User->UserId;
+        EXPECT_NE(rival, std::exchange(last, rival));
+        EXPECT_LT(ann.Get<ProfileResponse>(Concat("profile/get/", rival))->Profile->Stats->UserStats.Get("Elo"), 200) << match->User->Name;
+        ASSERT_TRUE(Begin(ann, {}, Lexaro::GameMode::MODERN));  // it goes on
     }
 }
 

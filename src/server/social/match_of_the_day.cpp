@@ -10,6 +10,7 @@
 #include "rules/play/stats_events.h"
 #include "server/core/content.h"
 #include "server/games/game_store.h"
+#include "server/players/statistics.h"
 #include "server/social/inbox.h"
 #include "social/api/records/friends.h"
 #include "social/api/records/invites.h"
@@ -28,20 +29,33 @@ static int OpponentOf(Call& call, int userId, int day) {
 
 int OpponentOfTheDay(Call& call) { return OpponentOf(call, call.userId, DayOf(Clock::Instance()->ServerTime())); }
 
-Ref<FriendsModuleUser> FindMatchOfTheDay(Call& call, const std::vector<Ref<BasePlayer>>& ready) {
-    const int day = DayOf(Clock::Instance()->ServerTime());
-    if (!OpponentOf(call, call.userId, day) && !ready.empty()) {
-        call.database.Run("INSERT INTO match_days (user, day, other) VALUES (?, ?, ?)", {call.userId, day, ready[size_t(call.userId + day) % ready.size()]->UserId});
-    }
-    const auto chosen = std::ranges::find(ready, OpponentOf(call, call.userId, day), [](auto& player) { return player->UserId; });
-    const bool hasBegun = !call.database.Run("SELECT 1 FROM match_days WHERE user = ? AND day = ? AND game IS NOT NULL", {call.userId, day}).empty();
-    if (chosen == ready.end() || hasBegun) return nullptr;
+static bool ArePlaying(Call& call, int other) {
     const GameStore games(call.database);
-    const bool arePlaying = std::ranges::any_of(games.Shared(call.userId, (*chosen)->UserId, false), [&](auto& id) {
+    return std::ranges::any_of(games.Shared(call.userId, other, false), [&](auto& id) {
         const auto game = games.Find(id);
         return game && !game->IsGameOver();
     });
-    if (arePlaying) return nullptr;
+}
+
+// Another one each day, of those who play about as well as he does.
+static void Draw(Call& call, const std::vector<Ref<BasePlayer>>& ready, int day) {
+    static constexpr size_t Near = 5;
+    std::vector<int> rivals;
+    for (auto& player : ready) {
+        if (!ArePlaying(call, player->UserId)) rivals.push_back(player->UserId);
+    }
+    if (rivals.empty()) return;
+    rivals = NearestInElo(call.database, call.userId, std::move(rivals), Near);
+    std::ranges::sort(rivals);  // who is nearest changes with each match
+    call.database.Run("INSERT INTO match_days (user, day, other) VALUES (?, ?, ?)", {call.userId, day, rivals[size_t(call.userId + day) % rivals.size()]});
+}
+
+Ref<FriendsModuleUser> FindMatchOfTheDay(Call& call, const std::vector<Ref<BasePlayer>>& ready) {
+    const int day = DayOf(Clock::Instance()->ServerTime());
+    if (!OpponentOf(call, call.userId, day)) Draw(call, ready, day);
+    const auto chosen = std::ranges::find(ready, OpponentOf(call, call.userId, day), [](auto& player) { return player->UserId; });
+    const bool hasBegun = !call.database.Run("SELECT 1 FROM match_days WHERE user = ? AND day = ? AND game IS NOT NULL", {call.userId, day}).empty();
+    if (chosen == ready.end() || hasBegun || ArePlaying(call, (*chosen)->UserId)) return nullptr;
 
     auto match = Make<FriendsModuleUser>();
     match->User = *chosen;
