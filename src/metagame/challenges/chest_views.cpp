@@ -109,8 +109,7 @@ void DailyPointChestVM::OnClick() {
 
     _isBusy.Set(true);
     _animationState.Set(Animation::Processing);
-    _chests->Collect([self = Weak(this)](bool collected) {
-        if (collected) Service<ITriggerService>()->FtueCompleteSequence(FtueSequences::DAILY_CHEST);
+    _chests->Collect([self = Weak(this)](bool) {
         if (self) self->Done();
     });
 }

@@ -5,6 +5,7 @@
 #include "framework/mvvm/player_prefs_proxy.h"
 #include "framework/shell/api/loading_screen_service.h"
 #include "framework/shell/api/teardown_events.h"
+#include "framework/shell/api/trigger_service.h"
 #include "metagame/api/profile_service.h"
 #include "metagame/api/records/settings.h"
 #include "modes/api/daily_puzzle_service.h"
@@ -94,6 +95,7 @@ void DailyPointChestService::Collect(Answer<bool> collected) {
     const auto how = Service<ILivePVPService>()->IsConnected() ? ToInbox : DPCAdsEnabled() ? ViaAd : Plain;
     _challenges->Dismiss(CurrentChallenge()->Id(), how, [self = Weak(this), collected = std::move(collected)](HarbixResponse<> result) {
         if (self) self->StopWaiting();
+        if (result.IsSuccess()) Service<ITriggerService>()->FtueCompleteSequence(FtueSequences::DAILY_CHEST);  // he knows the way
         collected(result.IsSuccess());
     });
 }

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "base/json.h"
+#include "education/api/ftue_service.h"
 #include "engine/hand.h"
 #include "engine/http.h"
 #include "engine/image.h"
@@ -175,6 +176,21 @@ TEST_F(Quests, WhatIsAskedForAtHomeOpensOverNoMatchThatHasBegunMeanwhile) {
     Service<INavigationService>()->Navigate(NavigationViews::LOBBY_HOME);
     Until([&] { return shown == 3; });
     TakePrizes();
+}
+
+TEST_F(Quests, WhoeverHasOpenedAChestAnywhereIsNotShownWhereHisFirstOneIs) {
+    settings.erase("tutorials-enabled");
+    Start();
+    const int64_t day = Clock::Instance()->ServerTime().Ticks() / TimeSpan::PerDay;
+    SqliteFile(_serverData / "0" / "server.db").Run("INSERT OR REPLACE INTO tallies VALUES (?, 'Words.TotalScore', ?, 150)", {Service<ILexaroProfileService>()->Self()->UserId, day});
+    Service<ChallengesService>()->RefreshAllChallengesFromServer();
+    Until([&] { return chests->IsReadyToCollect(); });
+    Service<IFtueService> tutorials;
+    EXPECT_TRUE(tutorials->IsSequenceAvailable(FtueSequences::DAILY_CHEST));
+    Service<INavigationService>()->Navigate(NavigationViews::POPUP_DAILY_CHEST);
+    Tap("Card/Accept");
+    TapThroughPrizes();
+    Until([&] { return !tutorials->IsSequenceAvailable(FtueSequences::DAILY_CHEST); });
 }
 
 TEST_F(Quests, AFirstQuestThatWasFinishedInAMatchOpensAtHomeAlsoAfterANewStart) {
