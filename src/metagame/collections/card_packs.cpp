@@ -201,8 +201,13 @@ void OpenCardPackController::Credit(const Ref<InventoryTransactionResponse>& tra
 void OpenCardPackController::OnShowCardsAnimationFinished() {
     if (Model->State != ShowCardsAnimationState) return;
     UpdateState(ShowCardsState);
-    if (Model->IsFtue) CheckCollectionsFtue(FtueSequences::COLLECTIONS_CARD);
-    else if (std::ranges::any_of(Model->Results, &CardPackResultModel::HasDuplicatedCards)) CheckCollectionsFtue(FtueSequences::COLLECTIONS_DUPLICATED_CARD);
+    _routines.Start(ExplainCards());
+}
+
+Routine OpenCardPackController::ExplainCards() {
+    if (Model->IsFtue && CheckCollectionsFtue(FtueSequences::COLLECTIONS_CARD)) co_await TutorialOver();
+    const bool hasDuplicates = std::ranges::any_of(Model->Results, &CardPackResultModel::HasDuplicatedCards);
+    if (hasDuplicates && Model->State == ShowCardsState) CheckCollectionsFtue(FtueSequences::COLLECTIONS_DUPLICATED_CARD);
 }
 
 void OpenCardPackController::OnWatchAdClicked() {

@@ -119,6 +119,7 @@ private:
     void ShowDuplicateFirst();
     void AddCard(Text CollectionsItemDto::*by, const Text& value, bool isAdReward);
     void Credit(const Ref<InventoryTransactionResponse>& transaction);
+    Routine ExplainCards();
     Routine ExplainNextBook();
     void StartCardsToBookAnimation(size_t result);
     void CelebrateFrom(size_t result);

@@ -629,6 +629,9 @@ TEST_F(Collector, TheTutorialLeadsThroughTheFirstPackToTheAlbums) {
     }
     EXPECT_LT(seen.size(), Await("Table").ChildCount()) << "there must be a duplicate";
     Tap("Floating/Buttons/NextStep");
+    Until([&] { return triggers->FtueCheckSequenceRunning(FtueSequences::COLLECTIONS_DUPLICATED_CARD); });
+    Look("collections-50-duplicates");
+    Tap("Floating/Buttons/NextStep");
     Until([&] { return !triggers->FtueRunning(); });
     Wait(10);  // nothing that one looks at goes by itself
     Tap("Open/Done");
