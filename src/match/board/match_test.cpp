@@ -614,16 +614,6 @@ TEST_F(Match, AMissingLetterIsNamedAndLeavesTheWordAsItLies) {
     AwaitState(TILES_ANIMATE);
 }
 
-TEST_F(Match, OfAWordThatAHandHasLaidNothingIsSaidButWhatIsWrongWithIt) {
-    ShowSeal(*this, {"p", "r", "i", "e", "y", "s", "i"});
-    TypeLetters(*this, "q");
-    EXPECT_EQ(RefusedLetter(), "Q");
-    Lay("p", 14 * 15 + 14);
-    Tap("Play"), Wait(0.5);
-    EXPECT_EQ(RefusedLetter(), "");
-    EXPECT_EQ(Manager().PlayedTurn()->PlayWordStatus, PlayWordStatus::ERROR_NOT_BUILT_FROM_EXISTING_LETTERS);
-}
-
 TEST_F(Match, AWordThatRanIntoTheEdgeComesAlongWhole) {
     const struct {
         std::vector<Text> rack;
@@ -666,6 +656,28 @@ static void ShowSot(Match& match, Referee& referee, std::vector<Text> rack = {"p
     match.AwaitTurn();
     match.Wait(0.6);
     Input::Post({Input::Event::Move, Input::Mouse, {}});
+}
+
+TEST_F(Match, OfAWordThatAHandHasLaidNothingIsSaidButWhatIsWrongWithIt) {
+    auto referee = CallReferee();
+    ShowSot(*this, *referee);
+    TypeLetters(*this, "q");
+    EXPECT_EQ(RefusedLetter(), "Q");
+    Lay("p", 14 * 15 + 14);
+    Tap("Play"), Wait(0.5);
+    EXPECT_EQ(RefusedLetter(), "");
+    EXPECT_EQ(Manager().PlayedTurn()->PlayWordStatus, PlayWordStatus::ERROR_NOT_BUILT_FROM_EXISTING_LETTERS);
+
+    for (bool isDragged : {true, false}) {  // or clicked
+        ShowSot(*this, *referee, {"s", "u", "a", "r", "t", "y", "i"});
+        constexpr int behindSeal = 7 * 15 + 11;
+        ClickSquare(*this, behindSeal);
+        TypeLetters(*this, "q");
+        if (isDragged) Lay("s", behindSeal);
+        else Carry(At(TileLayer::RACK, 0), At(TileLayer::RACK, 0)), Wait(0.5);
+        Hand::Press(Key::Enter);
+        AwaitState(TILES_ANIMATE);
+    }
 }
 
 TEST_F(Match, BackspaceTakesBackASlipAndNoGoodLetter) {

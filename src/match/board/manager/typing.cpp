@@ -187,10 +187,10 @@ TypingBoard Typing::Around() const {
 }
 
 void Typing::CatchUp() {
-    if (Laid() != _laid) {
-        LetLie();
-        _next = -1;
-    }
+    if (Laid() == _laid) return;
+    _reading.missing.clear();  // they were of another word
+    LetLie();
+    _next = -1;
 }
 
 // As if the hand had laid it. Where nothing does, nothing was typed.
@@ -330,9 +330,9 @@ void Typing::Take(TileModel& tile) {
     const auto place = Cursor();
     if (place.square < 0) return tile.SetAnimationState(TileAnimationType::EXCHANGE_TILE_ESCROW, true);
     LayOn(place.square, tile);
+    CatchUp();
     _isDown = place.isDown;
     _next = place.square;
-    LetLie();
 }
 
 // Any other movement has put it down already.
