@@ -862,6 +862,24 @@ TEST_F(Match, TheOpponentsWordMakesAnotherOneOfATypedOne) {
     EXPECT_TRUE(Reads("TurnInfo").starts_with("<b>SPRY</b> for ")) << Reads("TurnInfo");
 }
 
+TEST_F(Match, BackspaceWaitsForTheAnswerToo) {
+    auto referee = CallReferee();
+    ShowCivic(*this, *referee);
+    TypeLetters(*this, "pry");
+    Service<IPopupsService> popups;
+    popups->OpenPopup(Make<GenericPromptPopup::Config>());
+    AwaitPopup("GenericPrompt");
+    referee->Take({referee->Word("s", 9, 7)});
+    referee->Tell();
+    Hand::Press(Key::Back);
+    Until([&] { return !popups->IsPopupOpen(); }), Wait(0.3);
+    Hand::Press(Key::Backspace);
+    EXPECT_TRUE(Board().HasTurnToShow());
+    EXPECT_EQ(LaidLetters(), "pry") << "the rest would make room for a word that nobody sees yet";
+    Until([] { return LaidLetters() == "pr"; });
+    EXPECT_FALSE(Board().HasTurnToShow());
+}
+
 TEST_F(Match, LettersThatLayNoTileBeginNoWordAfterTheOpponents) {
     auto referee = CallReferee();
     ShowCivic(*this, *referee);

@@ -62,7 +62,7 @@ void Typing::PressOne(const Keystroke& stroke) {
     if (!letter.Empty() && _manager.Panels.ChooseBlankLetter(letter)) return;
     if (Exchange(letter, stroke.key)) return;
     if (HasToWait(stroke)) {
-        if (IsLetter(stroke.text) && !IsLocked()) _manager.Panels.CloseAllVMs();  // the other's word, which it waits for, is shown behind none
+        if (!IsLocked()) _manager.Panels.CloseAllVMs();  // the other's word, which it waits for, is shown behind none
         return Await(stroke);
     }
     if (!IsLocked()) TakeKey(stroke);
@@ -94,7 +94,7 @@ void Typing::TakeKey(const Keystroke& stroke) {
 bool Typing::MayBeTaken(const Keystroke& stroke) const {
     const bool isEnter = stroke.key == Key::Enter;
     if (IsLocked() || (isEnter && _manager.IsIn(SYNC))) return false;
-    return !AwaitsTurn() || !(isEnter || IsLetter(stroke.text));
+    return !AwaitsTurn() || !(IsAboutTiles(stroke) || IsLetter(stroke.text));
 }
 
 // Behind others each keeps its place. Enter and Backspace by themselves are about tiles that lie there.
