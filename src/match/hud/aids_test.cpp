@@ -143,6 +143,15 @@ TEST_F(Aids, TheScholarShowsTheBetterMoveOnceForFreeAndAsOftenAsOneLikes) {
         EXPECT_EQ(Ghosts(), 0u);
         EXPECT_FALSE(Board().Tiles.IsBusy);
     }
+    Tap("Play");
+    Tap("Boost_ScholarBoost");
+    Until([] { return Ghosts() > 0; });
+    const auto rack = Rack();
+    Hand::Type(rack.substr(rack.find_first_not_of("_."), 1)), Wait(0.5);
+    EXPECT_EQ(Ghosts(), 0u) << "whoever types goes on";
+    EXPECT_TRUE(Board().Tiles.DirtyTiles);
+    Recall();
+
     Until([] { return !Service<IGameDataService>()->HasAnyPendingAction(); });
     Board().Refresh();
     Wait(1);

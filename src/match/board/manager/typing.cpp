@@ -62,7 +62,8 @@ void Typing::PressOne(const Keystroke& stroke) {
     if (!letter.Empty() && _manager.Panels.ChooseBlankLetter(letter)) return;
     if (Exchange(letter, stroke.key)) return;
     if (HasToWait(stroke)) {
-        if (!IsLocked()) _manager.Panels.CloseAllVMs();  // the other's word, which it waits for, is shown behind none
+        // The other's word, which it waits for, is shown behind no panel, and that with the best word holds the tiles.
+        if (!IsLocked() || _manager.Scholar.Model->IsVisible()) _manager.Panels.CloseAllVMs();
         return Await(stroke);
     }
     if (!IsLocked()) TakeKey(stroke);
