@@ -365,6 +365,7 @@ TEST_F(Inbox, AllOfItIsTheDaysTicketToo) {
     for (int windows = 0; windows < 2; ++windows) Tap("Summary/Done"), Wait(1);
     Await("Content/Nothing");
     EXPECT_EQ(Owns("Tickets"), 1);
+    EXPECT_FALSE(Sees("RewardsTab/Pip"));
 }
 
 TEST_F(Inbox, ATicketADayWaitsForWhoeverMayEnterArenas) {

@@ -333,6 +333,7 @@ public:
         Service<ITriggerService> triggers;
         if (!triggers->FtueRunning() && Service<IInboxService>()->HasArenaItem()) triggers->FtueCompleteSequence(FtueSequences::TOURNAMENT_END);
         _connections += DomainEvents::RegisterDomainEventHandler<InboxUpdatedEvent>([this](auto&) { _rewardsCount.Set(CountWaiting()); });
+        _connections += DomainEvents::RegisterDomainEventHandler<InboxSubscriberEvent>([this](auto&) { _rewardsCount.Set(CountWaiting()); });
         _connections += DomainEvents::RegisterDomainEventHandler<CharmsUpdatedEvent>([this](auto&) { _charmsCount.Set(CountCharms()); });
         _rewardsCount.Set(CountWaiting());
         _charmsCount.Set(CountCharms());
