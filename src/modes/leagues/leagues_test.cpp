@@ -162,6 +162,19 @@ TEST_F(Leagues, AWeekIsWonAndTheNextIsLostByStayingAway) {
     Await("EndLeague/Summary");
     Look("6-relegated");
     EXPECT_EQ(League().Tier->TierId, 0);
+    Tap("EndLeague/Continue");
+
+    GameConsole::Parse("leagues-force-silent-rollover");
+    GameConsole::Parse("leagues-debug-grant 500");
+    Until([&] { return League().Status.Trophies() == 500; });
+    Skip(TimeSpan::FromDays(7));
+    Tap("HomeTab");
+    Until([&] { return League().Tier->TierId == 1; });
+    GameConsole::Parse("leagues-force-silent-rollover");
+    Skip(TimeSpan::FromDays(120));
+    Tap("EventsTab");
+    Until([&] { return League().Tier->TierId == 0; });
+    EXPECT_FALSE(popups->IsPopupOpen()) << "nobody who comes back after months is welcomed by his relegation";
     EXPECT_THAT(log.Messages(LogLevel::Error), testing::IsEmpty());
 }
 

@@ -21,7 +21,6 @@
 #include "server/modes/calendar.h"
 #include "server/players/accounts.h"
 #include "server/players/players.h"
-#include "server/players/statistics.h"
 #include "server/social/inbox.h"
 
 namespace Lexaro::Server {
@@ -139,7 +138,7 @@ Ref<LeagueLeaderboardResponse> League::Standings() const {
     auto answer = Make<LeagueLeaderboardResponse>();
     answer->Leaderboard = Make<LeaderboardResponse>();
     answer->Leaderboard->Entries = entries;
-    if (const DateTime played = LastCounted(_call.database, _call.userId); played > DateTime::Min()) answer->LastUpdateBeforeRollover = played;
+    answer->LastUpdateBeforeRollover = _round.End;  // who comes later hasn't been here since
     auto& status = *(answer->Status = Make<LeagueProgressionDto>());
     status.Tier = _tier;
     status.Points = own->Score;
