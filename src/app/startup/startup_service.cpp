@@ -18,7 +18,6 @@
 #include "framework/assets/asset_manifest.h"
 #include "framework/assets/asset_variants.h"
 #include "framework/mvvm/measured_step.h"
-#include "framework/mvvm/player_prefs_proxy.h"
 #include "framework/shell/api/teardown_events.h"
 #include "framework/shell/api/teardown_service.h"
 #include "framework/shell/api/trigger_service.h"
@@ -207,22 +206,11 @@ void StartupService::BeginSignIn(Done done) {
 
 void StartupService::LoadSettings(Done done) { _routines.Start(WaitForBrand(std::move(done))); }
 
-// The brand knows better than the device which English is spoken here; from then on it is the player's choice.
-static void ChooseEnglish(GameBrand brand) {
-    static constexpr const char* chosenKey = "BrandLocaleChosen";
-    using enum GameLocale;
-    Service<ILocalizationService> texts;
-    if (PlayerPrefsProxy::GetBool(chosenKey)) return;
-    PlayerPrefsProxy::PutBool(chosenKey, true);
-    if (texts->Locale() == English_US || texts->Locale() == English_GB) texts->ChangeLocale(brand == GameBrand(0) ? English_US : English_GB, nullptr);
-}
-
 Routine StartupService::WaitForBrand(Done done) {
     {
         const MeasuredStep step("LoadConfigState.WaitingBrand");
         while (_brand->GetBrand(true) == GameBrand::UNDEFINED) co_await NextFrame();
     }
-    ChooseEnglish(_brand->GetBrand());
     Service<AssetVariantService>()->Choose(_brand->GetBrandName(), AppConfig::displayResolution);
     _settings->LoadFromServer([done = std::move(done)](bool success) {
         if (success) InitializeServices(StartStage::CONFIGURED);

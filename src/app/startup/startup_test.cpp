@@ -77,12 +77,14 @@ TEST_F(Startup, TheLoadingScreensTilesFallIntoPlace) {
 }
 
 TEST_F(Startup, SignsTheDeviceInAndKnowsItAgain) {
+    setenv("LANG", "en_GB.UTF-8", 1);
     Begin();
     RunTo(COMPLETE);
+    unsetenv("LANG");
     EXPECT_EQ(states, all);
     int me = UserId();
     EXPECT_GT(me, 0);
-    EXPECT_EQ(Service<ILexaroProfileService>()->PrimaryLanguage(), GameLocale::English_US);
+    EXPECT_EQ(Service<ILexaroProfileService>()->PrimaryLanguage(), GameLocale::English_GB);
     Until([] { return Service<SessionService>()->IsSessionOpen(); });
 
     Quit();

@@ -19,9 +19,10 @@ static constexpr const char* chosenKey = "UserLocale";
 
 // As the device says, or else in that language as another country speaks it.
 static GameLocale DeviceLocale() {
-    auto language = Device::Language();
-    auto exact = Lexaro::ToGameLocale(ToLower(Concat(language, '-', Device::Region())));
+    auto language = Device::Language(), region = Device::Region();
+    auto exact = Lexaro::ToGameLocale(ToLower(Concat(language, '-', region)));
     if (Lexaro::IsInUse(exact)) return exact;
+    if (language == "en" && !region.Empty() && region != "CA") return GameLocale::English_GB;
     auto locales = Lexaro::LocalesInUse();
     auto same = std::ranges::find_if(locales, [&](GameLocale l) { return Lexaro::ToIsoString(l).View().starts_with(language); });
     return same == locales.end() ? GameLocale::English_US : *same;

@@ -71,6 +71,7 @@ TEST_F(Languages, TheFirstIsTheDevices) {
     for (auto& [device, locale, culture, now] : std::initializer_list<Case>{
              {"fr_CA.UTF-8", GameLocale::French, "fr-FR", "à l’instant"}, {"de", GameLocale::German, "de-DE", "gerade eben"},
              {"en_GB", GameLocale::English_GB, "en-GB", "just now"}, {"es_MX", GameLocale::Spanish, "es-ES", "hace un momento"},
+             {"en_AU", GameLocale::English_GB, "en-GB", "just now"}, {"en_CA", GameLocale::English_US, "en-US", "just now"},
              {"ja_JP", GameLocale::English_US, "en-US", "just now"}}) {
         Speak(device);
         EXPECT_EQ(texts->Locale(), locale) << device;
