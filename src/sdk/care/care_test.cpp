@@ -2,6 +2,7 @@
 #include "app/games/api/game_card_service.h"
 #include "app/startup/testing.h"
 #include "base/files.h"
+#include "engine/device.h"
 #include "engine/hand.h"
 #include "framework/assets/api/localization_service.h"
 #include "framework/shell/api/navigation_service.h"
@@ -108,13 +109,15 @@ TEST_F(Care, ANoticeSaysWhereItLeads) {
 TEST_F(Care, AReminderThatIsClickedLeadsToItsPlace) {
     auto folder = std::filesystem::path(testing::TempDir()) / Concat("desktop", getpid());
     auto script = folder / "notify-send";
-    ASSERT_TRUE(WriteFile(script, "#!/bin/sh\nfor last; do :; done\necho \"$last\" >> \"$(dirname \"$0\")/shown\"\n"
+    ASSERT_TRUE(WriteFile(script, "#!/bin/sh\ncd \"$(dirname \"$0\")\"\nfor last; do title=$now now=$last; done\necho \"$title\" > title\necho \"$last\" >> shown\n"
                                   "case \"$*\" in *--action=default=*) echo default;; esac\n"));
     std::filesystem::permissions(script, std::filesystem::perms::owner_all);
     std::filesystem::remove(folder / "shown");
     std::string path = getenv("PATH");
     setenv("PATH", (folder.string() + ":" + path).c_str(), 1);
 
+    const char* arguments[] = {"lexaro", "--profile", "anna"};
+    System::SetArguments(3, const_cast<char**>(arguments));
     Start();
     Service<ILocalNotificationService> reminders;
     auto now = Clock::Instance()->ServerTime();
@@ -126,6 +129,8 @@ TEST_F(Care, AReminderThatIsClickedLeadsToItsPlace) {
     Skip(TimeSpan(1, 0, 5));
     Until([&] { return popups->CurrentPopupName() == "HelpPopupContent"; }, 3600);  // another program has its own time
     EXPECT_EQ(AsChars(*ReadFile(folder / "shown")), "Your chest is ready\n");
+    EXPECT_EQ(AsChars(*ReadFile(folder / "title")), "anna – Lexaro Live\n");
+    System::SetArguments(0, nullptr);
 
     reminders->Set("chest", Clock::Instance()->ServerTime().AddHours(1), "not while he plays", "");
     inFront(true);

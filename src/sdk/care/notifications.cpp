@@ -3,6 +3,7 @@
 #include "base/json.h"
 #include "base/strings.h"
 #include "base/unicode.h"
+#include "engine/device.h"
 #include "engine/display.h"
 #include "engine/notice.h"
 #include "engine/random.h"
@@ -32,7 +33,11 @@
 
 namespace Lexaro {
 
-static constexpr const char* program = "Lexaro Live";
+// Several can play at one desktop, each in a window of his own: all but its usual player are named.
+static Text Program() {
+    const Text profile = System::Argument("profile");
+    return profile.Empty() || profile == "player" ? Text("Lexaro Live") : Text(Concat(profile, " – Lexaro Live"));
+}
 
 // ---- What they carry ----
 
@@ -125,7 +130,7 @@ void PushNotificationService::CountGames() {
             }
         }
     }
-    Display::SetTitle(waiting.empty() ? Text(program) : Text(Concat('(', waiting.size(), ") ", program)));
+    Display::SetTitle(waiting.empty() ? Program() : Text(Concat('(', waiting.size(), ") ", Program())));
     auto before = std::exchange(_onTurn, waiting);
     for (auto& [game, opponents] : waiting) {
         if (before && !before->contains(game)) NotifyOfGame(game, opponents, "LOCAL_PUSH_YOUR_TURN");
@@ -147,7 +152,7 @@ void PushNotificationService::NotifyOfGame(const Text& gameId, const std::vector
 void PushNotificationService::Notify(const Text& message, const Value::Map& data) {
     if (_inFront || !IsPushEnabled()) return;
     Track("sys.push_message_received", data);
-    Notice::Show(program, message, [self = Weak(this), data] {
+    Notice::Show(Program(), message, [self = Weak(this), data] {
         if (self) self->Open(data);
     });
 }
