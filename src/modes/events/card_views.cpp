@@ -107,7 +107,8 @@ struct CardPresenter {
     virtual ~CardPresenter() = default;
     virtual CardFace Face() = 0;
     virtual void Interact() = 0;
-    virtual void OnBound(Action<> /*loaded*/) {}  // whose face changes once more is known calls back
+    virtual void OnBound() {}
+    virtual void Load(Action<> /*loaded*/) {}  // whose face changes once more is known calls back
     virtual void OnImpression() {}
     virtual void OnTimerEnd() {}
 
@@ -134,7 +135,7 @@ class DynamicPresenter final : public CardPresenter {
     }
     void Interact() override { Promo().UseCTAForLobbyCarousel ? Promo().CTAButtonClick() : Promo().OpenPopup(); }
     void OnImpression() override { Promo().OnImpression(); }
-    void OnBound(Action<> loaded) override {
+    void Load(Action<> loaded) override {
         Promo().Load([loaded](bool success) {
             if (success) loaded();
         });
@@ -221,7 +222,7 @@ class MatchPresenter final : public CardPresenter {
 };
 
 class MultiplayerPresenter final : public CardPresenter {
-    void OnBound(Action<>) override { Service<ITriggerService>()->CheckTrigger(Triggers::MultiplayerEnterHomeLobbyReplay, nullptr, false); }
+    void OnBound() override { Service<ITriggerService>()->CheckTrigger(Triggers::MultiplayerEnterHomeLobbyReplay, nullptr, false); }
     CardFace Face() override { return {.Subtitle = Say("EVENT_CARD_MULTIPLAYER_TEXT")}; }
     void Interact() override {
         const ScreenNameAndCategory from{"HOME_LOBBY", "home"};
@@ -296,15 +297,19 @@ private:
         ViewModel::OnModelBind();
         node->name = Concat("Carousel", EnumName(Model()->Template));
         _presenter = PresenterOf(Model()->Template);
-        _presenter->Model = Model();
-        _presenter->OnBound([self = Weak(this), card = Model()] {
-            if (self && self->Model() == card) self->ShowFace();
-        });
+        _presenter->OnBound();
     }
     void OnModelUpdate() override {
         ViewModel::OnModelUpdate();
         if (auto match = Model().As<MatchEventCard>()) _player.Set(match->Player);
+        if (_presenter->Model != Model()) Present();
         ShowFace();
+    }
+    void Present() {  // this card, also where it equals the last: it may say something else
+        _presenter->Model = Model();
+        _presenter->Load([self = Weak(this), card = Model()] {
+            if (self && self->Model() == card) self->ShowFace();
+        });
     }
     void ShowFace() {
         const CardFace face = _presenter->Face();

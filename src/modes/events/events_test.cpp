@@ -3,6 +3,7 @@
 #include "app/startup/testing.h"
 #include "engine/hand.h"
 #include "engine/scroll_rect.h"
+#include "framework/assets/api/localization_service.h"
 #include "framework/binders/snapping_scrollers.h"
 #include "framework/shell/api/dynamic_game_popup.h"
 #include "framework/shell/api/navigation_service.h"
@@ -154,6 +155,23 @@ TEST_F(Events, TheCarouselTurnsAndItsCardsLeadToTheirPopups) {
     Close("DuelsEventOverPopupContent");
     EXPECT_EQ(closed, 1);
     EXPECT_THAT(log.Messages(LogLevel::Error), testing::IsEmpty());
+}
+
+TEST_F(Events, ACardThatComesAnewSaysWhatIsNewAndKeepsItsArt) {
+    game.Start();
+    game.ReachLevel(4);
+    game.Await("CarouselSHOWDOWN");
+    auto& cards = Service<IEventCardService>()->Cache();
+    const auto promo = std::ranges::find(cards, EventCardBase::ViewTemplate::DYNAMIC_CONTENT, [](auto& card) { return card->Template; });
+    Hand::Find("Carousel").GetFirstInChildren<InfiniteScroller>()->GoToIndex(int(promo - cards.begin()), true);
+    game.Await("CarouselDYNAMIC_CONTENT/Art/Logo/Logo");
+    Service<IEventCardService>()->Refresh();
+    game.Wait(1);
+    EXPECT_TRUE(game.Sees("CarouselDYNAMIC_CONTENT/Art/Logo/Logo"));
+
+    Service<ILocalizationService>()->ChangeLocale(GameLocale::French, nullptr);
+    game.Until([&] { return game.Reads("CarouselSHOWDOWN").ends_with("Joue et monte au sommet"); });
+    Look("5-french");
 }
 
 TEST(EventCards, NeighboursSeldomHaveTheSameReason) {
