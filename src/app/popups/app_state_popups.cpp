@@ -91,7 +91,7 @@ void RateUsAndroidPopupContent::ReportConversion(const char* button) const {
 
 void RateUsAndroidPopupContent::RateUs() {
     ReportConversion("button_cta_rate_us");
-    Service<INavigationService>()->Navigate(NavigationViews::APP_STORE_PAGE);
+    Corvane::SdkService<Corvane::CoreApi>()->RequestAppReview();
     Accept();
 }
 

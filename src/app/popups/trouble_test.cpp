@@ -180,5 +180,12 @@ TEST_F(Trouble, AskingForStarsUsesTheServersWordsAndReportsTheAnswer) {
     Tap("LeaveFeedback");
     Make<RateUsInterstitial>()->Display();
     Tap("Refuse");
-    EXPECT_EQ(reports, (std::vector<std::string>{"RateUsPopup 7 button_cta_leave_feedback", " 1 button_close_decline"}));
+
+    const std::string path = std::getenv("PATH");
+    setenv("PATH", "/", true);  // nothing opens the page, so it is named
+    popups->OpenPopup(config);
+    Tap("RateUs");
+    EXPECT_THAT(Read("ErrorPopupContentPopup"), HasSubstr("/pages/review.html"));
+    setenv("PATH", path.c_str(), true);
+    EXPECT_EQ(reports, (std::vector<std::string>{"RateUsPopup 7 button_cta_leave_feedback", " 1 button_close_decline", "RateUsPopup 7 button_cta_rate_us"}));
 }
