@@ -22,6 +22,7 @@
 #include "metagame/api/records/inventory.h"
 #include "metagame/liveops/dynamic_config_service.h"
 #include "metagame/liveops/feature_stats_repository.h"
+#include "modes/api/streamline_service.h"
 #include "platform/foundation/clock.h"
 #include "platform/foundation/common_service_factory.h"
 #include "rules/triggers/api/records/rules.h"
@@ -272,6 +273,21 @@ TEST_F(LiveOps, WhoHasBeenAwayIsGreetedAndAGenericOfferShowsAllThatIsOnSale) {
     Tap("Products/DailyPack/Buy");
     AwaitPopup("CardPackFlow");
     Look("liveops-5-pack");
+}
+
+TEST_F(LiveOps, TheClassicGameOffersNothingThatItLacks) {
+    constexpr int groupGames = 115;
+    Start();
+    ReachLevel(6);
+    Quit();
+    Skip(TimeSpan::FromDays(11));
+    Start();
+    Until([&] { return rules->CheckRuleActive(groupGames); });
+    bool isClassic = false;
+    Service<IStreamlineGameModeService>()->SetUserGameMode(StreamlineGameMode::Streamline, true, [&] { isClassic = true; });
+    Until([&] { return isClassic && rules->GetById(groupGames); });
+    Wait(1);
+    EXPECT_FALSE(rules->CheckRuleActive(groupGames));
 }
 
 TEST(LiveOpsServer, SendsWhatIsNewAndGivesNothingToWhomARuleIsNotFor) {
