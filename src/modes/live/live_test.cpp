@@ -210,8 +210,8 @@ TEST_F(LiveTestWithBen, AnInvitationIsAnsweredFromTheLobbyAndTheGameGoesOnAlone)
     if (Board().IsMyTurn()) {
         LayWord();
         Wait(1);
-        ben.Lay(id, {Board().Tiles.GetBoardPlayableTiles()[0]->Index}, now);  // too late
-        Until([] { return Match().OpponentTiles.size() == 1; });
+        ben.Lay(id, {0}, now);  // too late: his own word is played already
+        Until([] { return !Match().TilesRequiredFeedback; });
         Tap("Play");
         Until([] { return !Board().IsMyTurn(); });
         Wait(2);
@@ -234,6 +234,21 @@ TEST_F(LiveTestWithBen, AnInvitationIsAnsweredFromTheLobbyAndTheGameGoesOnAlone)
     EXPECT_FALSE(Sees("Footer/Tray")) << "he hasn't asked for other games";
     Tap("Agree");
     EXPECT_TRUE(IsOnBoard());
+}
+
+TEST_F(LiveTest, ATypedWordIsShownToTheOtherWhereItLiesInTheEnd) {
+    const LivePerson ben("Benedikt");
+    PlayLive(ben);
+    AwaitTurn();
+    Server::Testing::Listener hear(ben, ben.id);
+    const Text word = BestWord();
+    for (char letter : word.View()) Hand::Type(Text(std::string(1, letter))), Wait(0.2);
+    Wait(1);
+    std::vector<int> laid;
+    for (auto& tile : Board().Tiles.GetBoardPlayableTiles()) laid.push_back(tile->Index);
+    Ref<LivePVPTilesDto> told;
+    while (!told) told = hear.Await<PeerDataUpdaterEvent>()->Message.As<LivePVPTilesDto>();
+    EXPECT_EQ(told->TilesIndexes, laid);
 }
 
 TEST_F(LiveTestWithBen, WhoHasMissedAnInvitationHearsOfItAtTheBoard) {

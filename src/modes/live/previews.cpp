@@ -1,5 +1,6 @@
 #include "modes/live/previews.h"
 
+#include "engine/input.h"
 #include "match/core/board_model.h"
 #include "match/core/turn_data.h"
 #include "modes/api/records/live_pvp.h"
@@ -14,23 +15,26 @@ namespace Lexaro {
 OwnTiles::OwnTiles(LiveMatches& live, IBoardManager& board) : _live(live), _board(&board) {
     auto& model = *board.BoardModel();
     _live.Model.TilesRequiredFeedback = true;
-    _connections += model.Tiles.OnTileMove.Connect([this](auto&) { Record(false); });
-    _connections += model.OnTurnUpdate.Connect([this](auto&&) { Record(false); });
-    _connections += model.OnTurnOver.Connect([this] { OnTurnOver(); });
-    _connections += Clock::Instance()->UpdateTicker.Connect([this](float seconds) { Send(seconds); });
+    _connections += model.Tiles.OnTileMove.Connect([this](auto&) { _hasChanged = true; });
+    _connections += model.OnTurnUpdate.Connect([this](auto&&) { _hasChanged = true; });
+    _connections += model.OnTurnOver.Connect([this] { Forget(), _hasChanged = true; });  // as the other does
+    _connections += Clock::Instance()->UpdateTicker.Connect([this](float seconds) { OnFrame(seconds); });
     Record(true);
 }
 
 void OwnTiles::OnAsked() {
-    _squares.clear();  // told once more, if there are any
+    Forget();  // told once more, if there are any
     Record(true);
 }
 
-// What was played is no preview any more. In his own turn he begins with what lies there already.
-void OwnTiles::OnTurnOver() {
-    _queue.clear();
-    if (!_live.Session.IsMyTurn()) _squares.clear(), _highlighted.clear();
-    Record(false);
+void OwnTiles::Forget() { _squares.clear(), _highlighted.clear(); }
+
+// Each letter that is typed may lay the whole word elsewhere: where it lies is told once he pauses.
+void OwnTiles::OnFrame(float seconds) {
+    constexpr float pause = 0.5f;
+    _typing = Input::Keystrokes().empty() ? std::max(_typing - seconds, 0.f) : pause;
+    if (_typing == 0 && std::exchange(_hasChanged, false)) Record(false);
+    Send(seconds);
 }
 
 // The squares of a word that would be valid; none otherwise.
@@ -42,7 +46,8 @@ static std::vector<int> SquaresOfWord(const LexaroTurnData* turn) {
 
 void OwnTiles::Record(bool evenInOthersTurn) {
     auto* model = _board ? _board->BoardModel() : nullptr;
-    if (!model || (!evenInOthersTurn && !model->IsMyTurn())) return;
+    if (!model) return;
+    if (!evenInOthersTurn && !model->IsMyTurn()) return _queue.clear();  // what was played is no preview any more
     std::vector<int> squares;
     for (auto& tile : model->Tiles.GetBoardPlayableTiles()) squares.push_back(tile->Index);
     auto highlighted = squares.empty() ? std::vector<int>() : SquaresOfWord(_board->PlayedTurn().Get());
@@ -73,23 +78,18 @@ OpponentTiles::OpponentTiles(LiveMatches& live, IBoardManager& board) : _live(li
     _connections += model.Tiles.OnTileMove.Connect([this](const TileModel& tile) {
         if (!tile.IsIn(TileLayer::OPPONENT_BOARD)) Show();
     });
-    _connections += model.OnTurnOver.Connect([this, &model] {
-        // A message may arrive after the word that it announced.
-        const bool isPlayed = std::ranges::any_of(_live.Model.OpponentTiles, [&](int square) { return model.Tiles.GetTile(square, TileLayer::BOARD) != nullptr; });
-        if (isPlayed || _live.Session.IsMyTurn()) _live.Model.OpponentTiles.clear(), _live.Model.HighlightedSquares.clear();
-        Show();
-    });
+    _connections += model.OnTurnOver.Connect([this] { Show(); });
     Show();
 }
 
 OpponentTiles::~OpponentTiles() { Remove({}); }
 
-// In his turn, as long as the player tries no word of his own.
+// In his turn, as long as the player tries no word of his own. What arrives later than his word is no preview any more.
 void OpponentTiles::Show() {
     auto* model = _board ? _board->BoardModel() : nullptr;
     if (!model) return;
-    const bool isFree = !model->IsMyTurn() && model->Tiles.GetBoardPlayableTiles().empty();
-    const auto wanted = isFree ? _live.Model.OpponentTiles : std::vector<int>();
+    if (model->IsMyTurn() || model->IsGameOver()) _live.Model.OpponentTiles.clear(), _live.Model.HighlightedSquares.clear();
+    const auto wanted = model->Tiles.GetBoardPlayableTiles().empty() ? _live.Model.OpponentTiles : std::vector<int>();
     Remove(wanted);
     for (int square : wanted) {
         if (!model->Squares.Contains(square)) continue;

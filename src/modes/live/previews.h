@@ -15,7 +15,8 @@ public:
     void OnAsked();
 
 private:
-    void OnTurnOver();
+    void Forget();
+    void OnFrame(float seconds);
     void Record(bool evenInOthersTurn);
     void Send(float seconds);
 
@@ -23,7 +24,9 @@ private:
     Weak<IBoardManager> _board;
     std::vector<int> _squares, _highlighted;
     std::deque<Ref<LivePVPTilesDto>> _queue;
-    float _pause = 0;  // until the next may go
+    float _pause = 0;   // until the next may go
+    float _typing = 0;  // until he has paused
+    bool _hasChanged = false;
     Connections _connections;
 };
 
