@@ -166,9 +166,17 @@ TEST_F(LiveTest, AResidentComesLaysHisTilesOneByOneAndPlays) {
     Until([] { return Previews().size() > 1; }, 60);
     Shot("live_tiles");
     EXPECT_TRUE(Sees("Purse"));  // boosters cost as much as ever
+    Tap("Chat");  // beside the board, on which his word is shown
+    AwaitTurn();
+    Until([] { return Sees("Names/Turn"); }, 2);
+    EXPECT_TRUE(Previews().empty());
+    Shot("live_chat_beside");
+    Hand::Press(Key::Back), Wait(0.5);
+    LetOtherPlay();
+    UseNarrowWindow();
     auto ears = Make<Ears>();
     CommonServiceFactory::Register<IAudioService>(ears);
-    Tap("Chat");  // his word waits for the board
+    Tap("Chat");  // over the board, for which his word waits
     Wait(1);
     EXPECT_FALSE(Sees("Names/Turn"));
     ears->heard.clear();

@@ -18,6 +18,7 @@
 #include "rules/play/api/records/game.h"
 #include "rules/play/api/records/game_over_actions.h"
 #include "rules/play/api/records/game_requests.h"
+#include "rules/play/api/records/turn_actions.h"
 #include "social/api/records/direct_chat.h"
 #include "social/api/records/players.h"
 #include "social/chat/chat_room_controller.h"
@@ -243,13 +244,18 @@ TEST_F(Chat, TwoPeopleTalkThroughAMatch) {
     Until([] { return Shows("Messages", "Muted") && !Shows("Messages", "Your move"); });
     LeaveChat();
 
-    // The result stands in the chat.
+    // The result waits for whoever writes, and stands in the chat.
     ASSERT_TRUE(LayWord(0));
     Tap("Play");
     AwaitState(BoardManagerStates::READY_OPPONENT_PLAYER);
+    OpenChat();
     ProcessEventsRequest resignation;
+    resignation.Actions.emplace_back(Make<PassTurnAction>())->UserId = ann.id;
     resignation.Actions.emplace_back(Make<ResignAction>())->UserId = OwnId();  // the winner
-    ann.Failure(HttpMethod::Post, "hxgame/" + game->GameId.Str(), Server::Pack(resignation));
+    for (auto& action : resignation.Actions) action->Id = Guid::New().ToString();
+    EXPECT_FALSE(ann.Failure(HttpMethod::Post, "hxgame/" + game->GameId.Str(), Server::Pack(resignation)));
+    Wait(5);
+    LeaveChat();
     Until([] { return Sees("OpenChat") && Hand::Obstacle("OpenChat").empty(); });
     Look("summary");
     OpenChat("OpenChat");

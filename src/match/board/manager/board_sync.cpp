@@ -1,5 +1,6 @@
 #include "education/api/onboarding_service.h"
 #include "framework/assets/api/lexaro_audio_config.h"
+#include "framework/binders/screen_follower.h"
 #include "framework/shell/api/connection_popups.h"
 #include "framework/shell/api/display_service.h"
 #include "framework/shell/api/loading_screen_service.h"
@@ -38,6 +39,13 @@ bool PlaysPracticeBot(const BoardManager& manager) {
 // For whoever is on turn; or somebody waits who is there, too.
 bool RunsClock(const BoardManager& manager) {
     return manager.Game->IsGameTimed() || ModeRules::HasPlayerClocks(manager.Game->GameMode()) || Service<ILivePVPService>()->IsConnected();
+}
+
+// In a wide window the chat stands beside the board. Only the end of a match would take it from whoever writes.
+bool IsUnderPopup() {
+    Service<IPopupsService> popups;
+    const bool isBeside = popups->PopupCount() == 1 && popups->CurrentPopupName() == "ChatRoomPopupContent" && IsWide(*Service<IDisplayService>().Get());
+    return popups->IsPopupOpen() && (!isBeside || Service<ILexaroTurnService>()->GetGameOverTurn());
 }
 
 }
@@ -285,11 +293,10 @@ Routine OpponentsTurn::Poll() {
 // popup, where he may be writing, by a sound.
 Routine OpponentsTurn::Await() {
     auto& board = _manager.Board;
-    Service<IPopupsService> popups;
     Service<ILexaroTurnService> turns;
     auto isCovered = [&] {
         return _manager.Scholar.Model->IsVisible() || _manager.Tutorial.IsExplaining() ||
-               (_manager.Panels.IsCovered() && !RunsClock(_manager)) || (popups->IsPopupOpen() && !_manager.Sync.IsConnectionPopupShown());
+               (_manager.Panels.IsCovered() && !RunsClock(_manager)) || (IsUnderPopup() && !_manager.Sync.IsConnectionPopupShown());
     };
     auto isFree = [&] { return !_manager.IsBusy() || (_manager.Panels.IsChoosing() && RunsClock(_manager)); };
     auto hasNews = [&] { return isFree() && (board.HasTurnToShow() || turns->GetGameOverTurn()); };
