@@ -106,7 +106,7 @@ void LexaroPlayerService::FavoritePlayer(Player player, bool isFavorite, Answer<
         if (!self) return;
         if (!answer->IsSuccess) return self->Log().WithDimension("error", HarbixResponse<>(answer).ToString()).Warn("Error favoring player");
         for (auto& model : {player, self->_repository->Known(player->UserId)}) {
-            if (model) model->SetFlag(LexaroPlayerFlags::FAVORITE, isFavorite);
+            if (model) model->SetFlag(LexaroPlayerFlags::FAVORITE, isFavorite), model->RaiseChange();
         }
         LexaroFavoriteStateChangedEvent::Raise(player->UserId, isFavorite);
         Service<IDataEventService>()->Publish(FavoriteEvent(player->UserId, isFavorite, fromProfile));

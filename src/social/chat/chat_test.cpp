@@ -7,6 +7,7 @@
 #include "framework/shell/api/popups_service.h"
 #include "framework/shell/api/startup_service.h"
 #include "framework/shell/api/teardown_service.h"
+#include "metagame/api/player_service.h"
 #include "metagame/api/profile_service.h"
 #include "modes/api/records/live_pvp.h"
 #include "modes/api/records/live_routes.h"
@@ -225,6 +226,10 @@ TEST_F(Chat, TwoPeopleTalkThroughAMatch) {
     Until([] { return Shows("Messages", "Good morning!"); });
     EXPECT_TRUE(Shows("Messages", "Yesterday"));
 
+    Service<ILexaroPlayerService> players;
+    players->FavoritePlayer(players->GetPlayer(ann.id), true);
+    Await("Member/Avatar/Starred/Star");
+
     // Switches count when the popup closes.
     Tap("ChatSettings");
     Tap("BlockRow");
@@ -240,6 +245,7 @@ TEST_F(Chat, TwoPeopleTalkThroughAMatch) {
     EXPECT_FALSE(ann.Say(room, "Hello?") || Shows("Messages", "Your move"));
     Tap("Unblock");
     Until([] { return Shows("Messages", "Your move"); });
+    EXPECT_FALSE(Sees("Member/Avatar/Starred/Star")) << "whoever was blocked is no friend any more";
     Tap("Mute");
     Until([] { return Shows("Messages", "Muted") && !Shows("Messages", "Your move"); });
     LeaveChat();
