@@ -181,7 +181,7 @@ bool GameStore::IsPeer(int userId, int otherId) const {
 std::vector<int> GameStore::Opponents(int userId, bool alsoOfThoseLeft) const {
     return UsersIn(_database.Run(alsoOfThoseLeft ? "SELECT DISTINCT b.user FROM seats a JOIN seats b USING (game_id) WHERE a.user = ? AND b.user != a.user"
                                                  : "SELECT DISTINCT b.user FROM seats a INDEXED BY open_seats JOIN seats b USING (game_id) "
-                                                   "WHERE a.user = ? AND b.user != a.user AND NOT a.done",
+                                                   "WHERE a.user = ? AND b.user != a.user AND NOT a.done AND NOT b.done",
                                  {userId}));
 }
 

@@ -38,7 +38,7 @@ public:
     int CountOpen(int userId) const;                                                     // games that he has not left
     std::vector<std::vector<int>> OpenTables(int userId) const;                          // who sits in each game that he has not left
     bool IsPeer(int userId, int otherId) const;                                          // who sits with him, and has not left
-    std::vector<int> Opponents(int userId, bool alsoOfThoseLeft = false) const;          // in the games that he has not left
+    std::vector<int> Opponents(int userId, bool alsoOfThoseLeft = false) const;          // in the games that neither has left
     std::vector<int> OpponentsWithoutAccount(int userId) const;                          // computer players, and who is gone
     bool HasLeft(const Text& id, int userId) const;
     void Leave(const Text& id, int userId) const;

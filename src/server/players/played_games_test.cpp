@@ -35,6 +35,7 @@
 #include "social/api/records/profile.h"
 #include "social/api/records/stat_keys.h"
 #include "social/api/records/statistics.h"
+#include "social/api/social_player_service.h"
 
 using namespace Lexaro;
 using namespace Lexaro::Server::Testing;
@@ -296,6 +297,24 @@ TEST_F(PlayedGames, WhoeverIsBlockedNudgesInVain) {
     const auto game = ben.Get<GameDetailDto>(route);
     EXPECT_FALSE(game->Player(annId)->LastNudgeDate);
     EXPECT_GT(game->NextNudgeDate, DateTime(2027, 3, 10, 14, 0, 0, 0, DateTimeKind::Utc)) << "as if it had been heard";
+}
+
+TEST_F(PlayedGames, AFriendWhoHasLeftAGroupIsOfferedForANewMatch) {
+    Client ann(server), ben(server);
+    ann.Register("Annabel");
+    const int benId = ben.Register("Benedict")->Id;
+    ASSERT_FALSE(ann.Failure(HttpMethod::Post, Concat("me/favorites/", benId)));
+    auto isOffered = [&] {
+        const auto offered = ann.Post<FriendsModuleResponse>("me/friends", *RecommendedOpponentsQuery().Request)->Friends;
+        return std::ranges::count(offered, benId, [](auto& user) { return user->User->UserId; }) == 1;
+    };
+    EXPECT_TRUE(isOffered());
+    const auto game = Begin(ann, {benId, 11});
+    EXPECT_FALSE(isOffered());
+    const bool isOnTurn = game->CurrentPlayerId == benId;
+    ASSERT_TRUE(Post(ben, *game, benId, isOnTurn ? Ref<ActionBase>(Make<PlayerLeaveByResignAction>()) : Make<PlayerLeaveByResignOutOfTurnAction>()));
+    EXPECT_FALSE(ben.Get<GameDetailDto>(Concat("hxgame/", game->GameId, "/showgameresults")));
+    EXPECT_TRUE(isOffered());
 }
 
 TEST_F(PlayedGames, AMatchThatRunsStaysInTheList) {
