@@ -5,6 +5,7 @@
 #include "engine/label.h"
 #include "engine/slider.h"
 #include "framework/binders/color_multiplier.h"
+#include "framework/binders/key_tap.h"
 #include "framework/binders/register.h"
 #include "framework/binders/touch_manager.h"
 #include "framework/mvvm/keystroke_event.h"
@@ -75,7 +76,7 @@ private:
     void OnEnabled() override {
         if (_focusType == AdvanceInputFieldFocusType::ON_ENABLE) Focus();
         _keys = PriorityEvents<KeystrokeEvent>::RegisterHighestPriority([this](KeystrokeEvent& e) {
-            if (e.Keystroke.text.Empty()) return;
+            if (e.Keystroke.text.Empty() || !KeyReaches(e.Keystroke, *node, *node)) return;
             Focus();
             node->Get<InputField>()->OnKeystroke(e.Keystroke);
             e.stopPropagation = true;

@@ -219,6 +219,8 @@ TEST_F(Chat, TwoPeopleTalkThroughAMatch) {
     Tap("Smile");
     Tap("QuickEmote.005");
     Look("reactions");
+    Hand::Type("Nice"), Wait(0.5);
+    EXPECT_EQ(*Field().text, "Nice") << "whoever types writes";
     EXPECT_TRUE(ann.Read(room).ends_with("Take your time. | QuickEmote.005"));
     EXPECT_TRUE(Shows("Messages", "Today"));
     Skip(TimeSpan::FromHours(24));
