@@ -142,6 +142,7 @@ static Ref<Response> Nudge(Call& call) {
         if (isHeard) game->Player(userId)->LastNudgeDate = now;  // a group game's card asks the latter
     }
     AllowNudgeLater(*game);
+    ++game->Version;  // news also to whoever comes back later
     GameStore(call.database).Save(*game);
     if (!isHeard) return Response::Success();  // nobody is told so
     GameNudgeDomainEvent nudge;

@@ -299,6 +299,19 @@ TEST_F(PlayedGames, WhoeverIsBlockedNudgesInVain) {
     EXPECT_GT(game->NextNudgeDate, DateTime(2027, 3, 10, 14, 0, 0, 0, DateTimeKind::Utc)) << "as if it had been heard";
 }
 
+TEST_F(PlayedGames, WhoWasAwayFindsTheNudgeWhenHeComesBack) {
+    Client ann(server), ben(server);
+    const int annId = ann.Register("Annabel")->Id, benId = ben.Register("Benedict")->Id;
+    const auto game = Play(ann, Begin(ann, {benId}));
+    server.Set("clock=2027-03-10T13:01:00Z");
+    ann.Failure(HttpMethod::Get, Concat("hxgame/", game->GameId, "/nudge"));
+    LexaroGameListRequest known;
+    known.ExistingGames.Set(game->GameId, game->Version);
+    const auto news = ben.Post<HarbixGamesListResponse>("hxgame/list", known)->Games;
+    ASSERT_EQ(news.size(), 1u);
+    EXPECT_TRUE(news[0]->Player(annId)->LastNudgeDate);
+}
+
 TEST_F(PlayedGames, AFriendWhoHasLeftAGroupIsOfferedForANewMatch) {
     Client ann(server), ben(server);
     ann.Register("Annabel");
