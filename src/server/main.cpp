@@ -21,8 +21,12 @@
 #include "platform/foundation/common_service_factory.h"
 #include "platform/foundation/log_output.h"
 #include "rules/modes/set_up_rules.h"
+#include "server/caretaker.h"
 #include "server/core/archives.h"
 #include "server/core/content.h"
+#include "server/core/database_check.h"
+#include "server/core/database_files.h"
+#include "server/core/database_repair.h"
 #include "server/core/keep_doing.h"
 #include "server/core/site.h"
 #include "server/core/web.h"
@@ -81,85 +85,6 @@ static std::optional<int> FindOther(const fs::path& data) {
     return std::nullopt;
 }
 
-static std::mutex copying;  // is locked before the router is paused: a copy may have to
-
-// The answer is false when a table is damaged, and only a repair helps.
-static bool TryToCopy(const fs::path& file, Database& database, const std::function<std::unique_lock<std::mutex>()>& pause) {
-    try {
-        CopyDatabase(file, [&](auto& fresh, auto& old) { return PutBackDamaged(database, fresh, old, pause); });
-    } catch (const DamageError& failure) {
-        Log::Error(failure);
-        return false;
-    } catch (const std::exception& failure) {
-        Log::Error(failure);
-    }
-    return true;
-}
-
-// That may be gone before the server listens.
-static void EndWithLastClient(const fs::path& data, Database& database, Router& router, bool isTest) {
-    int clients = OpenLock(data / "clients");
-    std::thread([&database, &router, clients, data, isTest] {
-        flock(clients, LOCK_EX);
-        std::lock_guard hold(copying);
-        auto pause = router.Pause();
-        if (!isTest) TryToCopy(data / "server.db", database, [] { return std::unique_lock<std::mutex>(); });  // the last moves, too
-        std::_Exit(0);
-    }).detach();
-}
-
-// Clients start another server when this one is gone: that one goes on with the copy, and tells them.
-static void EndForRepair(const fs::path& file, Router& router) {
-    const auto pause = router.Pause();
-    Log::Error("The database is damaged", {{"file", file.string()}});
-    SetAside(file);
-    std::_Exit(1);
-}
-
-// A repair takes the server away for a moment, and whoever plays would notice: it waits until nobody does, but not for long.
-static void AwaitRest(Database& database, Router& router) try {
-    static constexpr int Rest = 30, Longest = 600, Step = 5;  // seconds
-    for (int waited = 0; waited < Longest; waited += Step) {
-        {
-            const auto pause = router.Pause();
-            const auto last = LastVisit(database);
-            if (!last || Clock::Instance()->ServerTime() - *last > TimeSpan::FromSeconds(Rest)) return;
-        }
-        std::this_thread::sleep_for(std::chrono::seconds(Step));
-    }
-} catch (const IoError& failure) {  // that may be what is damaged
-    Log::Error(failure);
-}
-
-static void Tidy(const fs::path& file, Database& database, Router& router) {
-    static constexpr int Copies = 3;  // for which a repair needs room, or there would be no server until there is
-    bool isWhole;
-    {
-        std::lock_guard hold(copying);  // a second for 5000 long games, and nobody waits for it
-        isWhole = TryToCopy(file, database, [&] { return router.Pause(); });
-    }
-    if (!isWhole && fs::space(file.parent_path()).available > Copies * fs::file_size(file)) {
-        AwaitRest(database, router);
-        EndForRepair(file, router);
-    }
-    router.ForgetOldAnswers();  // last: it fails where an index is damaged, which the copy begins by making anew
-}
-
-// At once only if somebody has played: else there is nothing yet to be copied.
-static void KeepTidy(const fs::path& file, Database& database, Router& router, bool isDue) {
-    static constexpr double Hour = 3600, Soon = 1;
-    static constexpr int Rest = 100;  // it slows down others: never for more than one percent of the time
-    KeepDoing(Hour, [file, &database, &router, isDue]() mutable {
-        if (std::exchange(isDue, true)) Tidy(file, database, router);
-    }, Rest);
-    KeepDoing(Soon, [file, &database, &router] {
-        auto pause = router.Pause();
-        const bool isNeeded = std::exchange(database.hasMetDamage, false);
-        pause.unlock();
-        if (isNeeded) Tidy(file, database, router);
-    }, Rest);
-}
-
 int main(int count, char** arguments) try {
     mallopt(M_ARENA_MAX, 1);  // requests have a thread each, and come one by one: a heap of its own would be made and lost each time
     const Options options = Read({arguments, size_t(count)});
@@ -191,7 +116,7 @@ int main(int count, char** arguments) try {
     Repair repair{};
     std::optional<Database> opened;
     std::optional<DateTime> last;
-    int failures = 0;  // by damage that the check passes over, as when an index lacks an entry
+    int failures = 0;  // by damage that IsDamaged doesn't find, as when an index lacks an entry
     while (!opened) try {
         repair = std::max(repair, RepairDatabase(file, isKnown && isDamaged.get(), RaiseVersions));
         opened.emplace(file);
@@ -201,23 +126,24 @@ int main(int count, char** arguments) try {
         opened.reset();
         Log::Error(failure);
         if (++failures > 2) throw;
-        if (failures == 2 || !OnlyIndexesWereDamaged(file)) SetAside(file);  // for a repair
+        if (failures == 2 || !MendIndexes(file)) SetAside(file);  // for a repair
     } catch (const IoError&) {
         opened.reset();
         if (std::exchange(isKnown, true)) throw;
-        isDamaged.wait();  // it may also have kept a lock that was needed, as for a file that another program has written
+        isDamaged.wait();  // the check may have held SQLite's lock on the file: when it has ended, we try once more
     }
     Database& database = *opened;
     TestControl test;
     CommonServiceFactory::Register<IClock>(options.test ? Make<WorldClock>(test.machine, std::nullopt) : Make<WorldClock>(Make<Machine>(), last));
     RegisterServices(database);
     Router router(database, AllRooms());
-    router.isReadOnly = !isKnown && repair == Repair::NotNeeded;  // else it is another file by now, and sound
+    Caretaker caretaker(file, database, router);
+    router.isReadOnly = !isKnown && repair == Repair::NotNeeded;  // after a repair it is a new file, and needs no check
     if (options.test) {
         UseTestPrices();
         test.Begin(options.data);
         test.pause = [&] { return router.Pause(); };
-        test.tidy = [&] { Tidy(file, database, router); };
+        test.tidy = [&] { caretaker.Tidy(); };
         test.setReadOnly = [&](bool is) { router.isReadOnly = is; };
         router.BeforeRoute = [&](const Route& route) { test.Seed(route); };
     }
@@ -225,14 +151,10 @@ int main(int count, char** arguments) try {
     const int port = web.Bind(options.port ? options.port : before);
     site.url = Concat("http://127.0.0.1:", port);
     CommonServiceFactory::Register<Site>(Make<Site>(site));
-    if (options.forClients) EndWithLastClient(options.data, database, router, options.test);
+    if (options.forClients) caretaker.EndWithLastClient(OpenLock(options.data / "clients"), !options.test);
     if (!WriteFile(options.data / "port", std::to_string(port))) throw IoError("cannot write to " + options.data.string());
     std::cout << port << (repair == Repair::FromCopy ? " restored" : repair == Repair::Emptied ? " emptied" : "") << std::endl;
-    std::thread([&] {
-        if (isDamaged.get() && router.isReadOnly && !OnlyIndexesWereDamaged(file)) EndForRepair(file, router);
-        router.isReadOnly = false;
-        KeepTidy(file, database, router, last.has_value());
-    }).detach();
+    caretaker.Begin(isDamaged, last.has_value());
     if (!time) std::thread(&Router::Attend, &router).detach();
     if (!time) KeepDoing(5, [watch = std::make_shared<ArchiveWatch>(router.push)] { watch->Look(); });
     web.Serve();

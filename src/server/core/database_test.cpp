@@ -17,6 +17,10 @@
 #include "platform/foundation/common_service_factory.h"
 #include "rules/play/api/records/game_requests.h"
 #include "rules/words/word_dictionary_factory.h"
+#include "server/core/database_check.h"
+#include "server/core/database_copy.h"
+#include "server/core/database_files.h"
+#include "server/core/database_repair.h"
 #include "server/core/router.h"
 #include "server/core/town_testing.h"
 #include "server/economy/adverts.h"
@@ -523,6 +527,119 @@ TEST_F(KeptGames, ADamagedVersionShutsNobodyOut) {
     SqliteFile(file).Run(Concat("PRAGMA application_id = ", version + 4).c_str());
     EXPECT_EQ(Server::RepairDatabase(file, false), Repair::NotNeeded);
     EXPECT_THROW(Database{file}, IoError);
+}
+
+// Somebody puts an old backup back, and leaves the newer copy beside it.
+TEST_F(KeptGames, AnOldBackupBesideANewerCopySeesAllStepsInBetween) {
+    const int version = Database::Version();
+    struct Case {
+        const char* what;
+        int own, again, copy, copyAgain;  // the versions that stand in the file and its copy
+        int seen;                         // how many steps the file has seen after the repair
+    };
+    for (auto& [what, own, again, copy, copyAgain, seen] : {
+             Case{"an old backup", version - 1, version - 1, version, version, version - 1},
+             Case{"an old backup of a program that noted its version once", version - 1, 0, version, version, version - 1},
+             Case{"both are of such a program, and the file is damaged", 0, 0, version - 1, 0, version - 1},
+             Case{"likewise, by a higher bit", version + 8, 0, version - 1, 0, version - 1},
+             Case{"damaged just after an update", version + 8, version, version - 1, version - 1, version},
+             Case{"only the second number is damaged", version, version + 8, version, version, version},
+             Case{"a newer program's", version + 1, version + 1, version, version, version + 1},
+         }) {
+        for (auto* of : {"", ".copy"}) {
+            fs::remove(file.string() + of);
+            Database players(file.string() + of);
+            players.Run("INSERT INTO accounts (id) VALUES (7)");
+            players.Run(Concat("PRAGMA user_version = ", *of ? copy : own).c_str());
+            players.Run(Concat("PRAGMA application_id = ", *of ? copyAgain : again).c_str());
+        }
+        EXPECT_EQ(Server::RepairDatabase(file, false), Repair::NotNeeded) << what;
+        EXPECT_EQ(SqliteFile(file).Run("PRAGMA user_version")[0][0].To<int>(), seen) << what;
+    }
+}
+
+TEST_F(KeptGames, ABackupIsTakenAsItIsThoughAFileWasRepairedBefore) {
+    const fs::path copy = file.string() + ".copy", backup = folder / "backup";
+    { Database(file).Run("INSERT INTO accounts (id) VALUES (7)"); }
+    Server::CopyDatabase(file);
+    fs::copy_file(copy, backup);
+    for (bool isAllLost : {false, true}) {
+        { Database(file).Run("INSERT OR IGNORE INTO favorites VALUES (7, 8)"); }
+        if (isAllLost) {
+            WriteFile(file, std::string(20'000, '?'));
+            fs::remove(copy);
+        } else {
+            LoseSectorWith(file, "CREATE TABLE");
+        }
+        ASSERT_TRUE(Server::IsDamaged(file));
+        EXPECT_EQ(Server::RepairDatabase(file, true), isAllLost ? Repair::Emptied : Repair::FromCopy);
+        fs::remove(file);
+        fs::copy_file(backup, copy, fs::copy_options::overwrite_existing);
+        fs::last_write_time(copy, fs::file_time_type::clock::now() - std::chrono::hours(24));
+        EXPECT_EQ(Server::RepairDatabase(file, false), Repair::FromCopy);
+        EXPECT_TRUE(SqliteFile(file).Run("SELECT 1 FROM favorites").empty());
+        EXPECT_EQ(SqliteFile(file).Run("SELECT 1 FROM accounts").size(), 1u);
+    }
+}
+
+TEST_F(KeptGames, AnEmptyFileTakesNothingFromTheCopyThoughTheStartIsBrokenOff) {
+    { Database(file).Run("INSERT INTO accounts (id) VALUES (7)"); }
+    { Database(file).Run("INSERT INTO favorites VALUES (7, 8)"); }
+    Server::CopyDatabase(file);
+    fs::remove(file);
+    { Database empty(file); }
+    EXPECT_THROW(Server::RepairDatabase(file, false, [](auto& fresh) { WriteFile(fresh.string() + "-wal", std::string("the disk is full")); }), IoError);
+    EXPECT_EQ(Server::RepairDatabase(file, false), Repair::FromCopy);
+    EXPECT_EQ(SqliteFile(file).Run("SELECT 1 FROM favorites").size(), 1u);
+}
+
+TEST_F(KeptGames, ARowThatCameTwiceLeavesNoIndexDamaged) {
+    struct Case {
+        const char *table, *unique, *index, *lost, *others, *left;
+    };
+    for (auto& [table, unique, index, lost, others, left] : {
+             Case{"card_packs", " PRIMARY KEY", "sqlite_autoindex_card_packs_1", "(id, state) VALUES ('a', 1)", "(id, state) VALUES ('a', 2), (NULL, 3), (NULL, 3)", "[3,3,2]"},
+             Case{"invitations", ", UNIQUE (user, channel)", "sqlite_autoindex_invitations_2", "VALUES ('a', 7, 2)", "VALUES ('b', 7, 2), ('c', 8, 2)", "[\"b\",\"c\"]"},
+         }) {
+        { Database empty(file); }
+        auto schema = [&](const char* statement, const std::vector<Value>& arguments) {
+            SqliteFile opened(file);
+            opened.Run("PRAGMA writable_schema = 1");
+            return opened.Run(statement, arguments);
+        };
+        const Text whole = schema("SELECT sql FROM sqlite_schema WHERE name = ?", {table})[0][0].ToText();
+        const auto row = schema("DELETE FROM sqlite_schema WHERE name = ? RETURNING type, name, tbl_name, rootpage, sql", {index}).at(0);
+        schema("UPDATE sqlite_schema SET sql = replace(sql, ?, '') WHERE name = ?", {unique, table});
+        SqliteFile(file).Run(Concat("INSERT INTO ", table, ' ', lost).c_str());
+        schema("UPDATE sqlite_schema SET sql = ? WHERE name = ?", {whole, table});
+        schema("INSERT INTO sqlite_schema VALUES (?, ?, ?, ?, ?)", {row.begin(), row.end()});
+        SqliteFile(file).Run(Concat("INSERT INTO ", table, ' ', others).c_str());
+        Server::CopyDatabase(file);
+        EXPECT_EQ(SqliteFile(file).Run("PRAGMA integrity_check")[0][0].ToText(), "ok");
+        Value::List found;
+        for (auto& each : SqliteFile(file).Run(Concat("SELECT * FROM ", table, " ORDER BY 1").c_str())) found.push_back(each[each.size() == 4 ? 3 : 0]);
+        EXPECT_EQ(ToJson(Value(found)), left);
+    }
+}
+
+TEST_F(KeptGames, AKeyThatBecomesAnothersCostsOnlyItsOwnRow) {
+    constexpr int User = 0x01020304;
+    for (bool isLater : {false, true}) {
+        fs::remove(file);
+        for (Database players(file); int feature : {isLater ? 5 : 7, isLater ? 7 : 5}) {
+            players.Run("INSERT INTO feature_stats VALUES (?, ?, ?)", {User, feature, Concat("stats of ", feature)});
+        }
+        std::string bytes(AsChars(*ReadFile(file)));
+        const size_t feature = bytes.find("\1\2\3\4\7stats of 7") + 4;
+        ASSERT_GT(feature, size_t(4));
+        bytes[feature] = 5;
+        WriteFile(file, AsBytes(bytes));
+        Server::CopyDatabase(file);
+        EXPECT_EQ(SqliteFile(file).Run("PRAGMA integrity_check")[0][0].ToText(), "ok");
+        const auto left = SqliteFile(file).Run("SELECT stats FROM feature_stats");
+        ASSERT_EQ(left.size(), 1u);
+        EXPECT_EQ(left[0][0].ToText(), "stats of 5");
+    }
 }
 
 TEST_F(KeptGames, ABitInWhatATableConsistsOfCostsNothing) {

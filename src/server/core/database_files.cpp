@@ -1,0 +1,46 @@
+#include "server/core/database_files.h"
+
+#include <fcntl.h>
+#include <unistd.h>
+
+#include "base/exception.h"
+
+namespace Lexaro::Server {
+
+namespace fs = std::filesystem;
+
+// The file itself comes last: a start after a power cut still finds it under its old name.
+static constexpr const char* FileAndLogs[] = {"-wal", "-shm", ""};
+
+static void RemoveWithLogs(const fs::path& file) {
+    std::error_code missing;
+    for (auto* part : FileAndLogs) fs::remove(file.string() + part, missing);
+}
+
+// Logs of an earlier file with the new name are removed first: SQLite would read them as logs of this one.
+static void RenameWithLogs(const fs::path& file, const fs::path& to) {
+    if (!fs::exists(file)) return;
+    RemoveWithLogs(to);
+    std::error_code missing;
+    for (auto* part : FileAndLogs) fs::rename(file.string() + part, to.string() + part, missing);
+}
+
+fs::path CopyOf(const fs::path& file) { return file.string() + ".copy"; }
+fs::path DamagedOf(const fs::path& file) { return file.string() + ".damaged"; }
+
+void SetAside(const fs::path& file) { RenameWithLogs(file, DamagedOf(file)); }
+void PutAway(const fs::path& old, const fs::path& file) { RenameWithLogs(old, file.string() + ".before-repair"); }
+
+void UnfinishedFile::Remove() const { RemoveWithLogs(_path); }
+
+void ReplaceFile(const fs::path& file, const fs::path& fresh) {
+    const int written = open(fresh.c_str(), O_RDONLY | O_CLOEXEC);
+    const bool isOnDisk = written >= 0 && fsync(written) == 0 && !fs::exists(fresh.string() + "-wal");  // SQLite leaves that log only if the disk was full
+    if (written >= 0) close(written);
+    if (!isOnDisk) throw IoError("The disk does not take " + fresh.string());
+    fs::permissions(fresh, fs::perms::owner_read | fs::perms::owner_write);
+    for (auto* log : {"-wal", "-shm"}) fs::remove(file.string() + log);
+    fs::rename(fresh, file);
+}
+
+}
