@@ -340,39 +340,32 @@ bool Reader::HasTile(char32_t key, const Way* besides) const {
 TypedReading Reader::Read(size_t first) {
     TypedReading reading;
     const std::u32string& keys = _typed.keys;
-    std::u32string lying, apart;  // that lie there; and the missing ones right before this key, if they go on from each other
-    std::vector<size_t> from;     // the keys of those that lie there
+    std::u32string lying;      // that lie there
+    std::vector<size_t> from;  // their keys
     auto& missing = reading.missing;
+    bool wasMissing = false;  // the key before
     for (size_t key = first; key < keys.size(); ++key) {
         const std::u32string one(1, keys[key]);
-        if (!apart.empty()) {
-            if (apart == one && !missing.back().lacksRoom) {  // pressed once more, or still
-                reading.forgotten.push_back(key);
-                continue;
-            }
-            if (!CanBecomeWord(lying + one) && CanBecomeWord(apart + one)) {  // of a word of which he lacks the beginning
-                missing.push_back({key, missing.back().lacksRoom, true});
-                apart += one;
-                continue;
-            }
+        if (wasMissing && keys[key] == keys[key - 1] && !missing.back().lacksRoom) {  // pressed once more, or still
+            reading.forgotten.push_back(key);
+            continue;
         }
         const auto* way = Find(lying + one);
         const bool isOfBoard = !way && !lying.empty() && Find(lying)->tiles.empty();
         if (isOfBoard && (way = Find(one))) {  // those letters were not what he thought of
             const bool areMissing = CanBecomeWord(lying + one);
-            for (size_t other : from) areMissing ? missing.push_back({other, false, false}) : reading.forgotten.push_back(other);
+            for (size_t other : from) areMissing ? missing.push_back({other, false}) : reading.forgotten.push_back(other);
             lying.clear();
             from.clear();
         }
+        wasMissing = !way;
         if (!way) {
-            missing.push_back({key, HasTile(keys[key], lying.empty() ? nullptr : Find(lying)), false});
-            apart = one;
+            missing.push_back({key, HasTile(keys[key], lying.empty() ? nullptr : Find(lying))});
             continue;
         }
         if (lying.empty()) ForgetSlips(reading, one);
         lying += one;
         from.push_back(key);
-        apart.clear();
     }
 
     TellWord(reading, first, lying, from);
@@ -412,15 +405,6 @@ void Reader::ForgetSlips(TypedReading& reading, std::u32string_view next) const 
     }
 }
 
-// The last missing one, with those that go on from it.
-void DropNamed(TypedWord& typed, const TypedReading& reading) {
-    for (auto letter = reading.missing.rbegin(); letter != reading.missing.rend(); ++letter) {
-        typed.keys.erase(letter->key, 1);
-        if (!letter->goesOn) break;
-    }
-    typed.refused = typed.keys.size();
-}
-
 }
 
 // After a refused word he may go on with it, or begin another one: what lacks fewer letters is meant, then what can become a word, then
@@ -455,16 +439,19 @@ TypedReading ReadAgain(TypedWord& typed, const TypingBoard& board) {
 }
 
 TypedReading TypeLetter(TypedWord& typed, char32_t letter, const TypingBoard& board) {
-    if (std::exchange(typed.isNamed, false)) DropNamed(typed, ReadTyped(typed, board));  // he doesn't mean it
+    if (std::exchange(typed.isNamed, false)) {  // he doesn't mean it
+        const auto missing = ReadTyped(typed, board).missing;
+        if (!missing.empty()) typed.keys.erase(missing.back().key, 1);
+        typed.refused = typed.keys.size();
+    }
     typed.keys += letter;
     return ReadAgain(typed, board);
 }
 
 TypedReading TakeBackLetter(TypedWord& typed, const TypingBoard& board) {
     const auto reading = ReadTyped(typed, board);
-    const bool isAboutMissing = IsLastKeyMissing(typed, reading) || (typed.isNamed && !reading.missing.empty());
-    typed.isNamed = typed.isNamed && isAboutMissing && reading.missing.back().goesOn;
-    if (isAboutMissing) typed.keys.erase(reading.missing.back().key, 1);
+    const bool wasNamed = std::exchange(typed.isNamed, false);
+    if (IsLastKeyMissing(typed, reading) || (wasNamed && !reading.missing.empty())) typed.keys.erase(reading.missing.back().key, 1);
     else typed.keys.resize(reading.tiles.empty() ? 0 : reading.tiles.back().from);
     typed.refused = 0;
     auto left = ReadAgain(typed, board);

@@ -43,7 +43,6 @@ struct TypedReading {
     struct Missing {
         size_t key;
         bool lacksRoom;  // he has a tile for it
-        bool goesOn;     // from the missing one before it, to another word
     };
     std::vector<Tile> tiles;  // of his rack, in the order of the word
     bool isDown = false;

@@ -66,10 +66,11 @@ TEST(TypedWord, IsReadFromItsKeys) {
     } cases[] = {
         {false, "shelotp", behindSeal, "s", "s", ""}, {false, "shelotp", behindSeal, "seals", "s", ""}, {false, "shelotp", behindSeal, "sealhot", "hot", ""},
         {false, "shelotp", At(10, 4), "shell", "shel", ""}, {false, "shelotp", At(10, 5), "help", "hep", ""},  // down through the L
+        {false, "gipiedx", At(7, 5), "gipsied", "gipied", "s"},  // a square too far
         {false, "preysii", anywhere, "pry", "pry", ""}, {false, "preysii", anywhere, "pry>e", "prye", ""},
         {false, "preysii", anywhere, "pry>ey", "ey", ""}, {false, "preysii", anywhere, "yp>preys", "preys", ""},
         {false, "prieysi", anywhere, "qpies", "pies", ""}, {false, "prieysi", anywhere, "alp<pies", "pies", ""}, {false, "prieysi", anywhere, "sealp<er", "er", ""},
-        {false, "prieysi", anywhere, "doprice", "prie", "doc"}, {false, "prieysi", anywhere, "preysci", "preys", "ci"}, {false, "prieysi", anywhere, "preysci<<", "preys", ""},
+        {false, "prieysi", anywhere, "doprice", "prie", "doc"}, {false, "prieysi", anywhere, "preysci", "preysi", "c"}, {false, "prieysi", anywhere, "preysci<<", "preys", ""},
         {false, "prieysi", anywhere, "cripesq", "ripes", "cq"}, {false, "prieysi", anywhere, "cripesq>><", "ripes", "c"}, {false, "prieysi", anywhere, "cripesq><>>><", "ripes", ""},
         {false, "housexi", anywhere, "houz<se", "house", ""}, {false, "housexi", anywhere, "houze<<se", "house", ""},
         {true, "puartyi", anywhere, "pu>party", "party", ""}, {true, "puartyi", anywhere, "tr>apx", "trp", "x"}, {true, "puartyi", anywhere, "tr>app", "trp", "p"},
@@ -83,7 +84,7 @@ TEST(TypedWord, IsReadFromItsKeys) {
         WordTyper player(rack);
         if (hasSot) player.Lay("sot", 7, 7, true);
         player.Typed.square = square;
-        player.Typed.isDown = square == belowSot || square == At(10, 4) || square == At(10, 5);
+        player.Typed.isDown = square == belowSot || square == At(10, 4) || square == At(10, 5) || square == At(7, 5);
         for (const char* key = keys; *key; ++key) player.Press(char32_t(*key));
         EXPECT_EQ(player.Tiles(), tiles);
         EXPECT_EQ(player.Missing(), missing);

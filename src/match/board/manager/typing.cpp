@@ -292,11 +292,6 @@ void Typing::TakeBackLast() {
 
 // ---- What is said of them ----
 
-const TypedReading::Missing* Typing::LastMissing() const {
-    const auto first = std::ranges::find(_reading.missing.rbegin(), _reading.missing.rend(), false, &TypedReading::Missing::goesOn);
-    return first == _reading.missing.rend() ? nullptr : &*first;
-}
-
 // Whether the typed word has no place on the board as it is now: another player may have laid one since.
 bool Typing::FitsNowhere() const {
     if (_typed.square != -1 || _reading.tiles.empty() || AwaitsTurn()) return false;

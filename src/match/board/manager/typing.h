@@ -19,8 +19,9 @@ namespace Lexaro {
 // anew, in both ways. Keys that come while the board shows something wait for it, Enter and Backspace too.
 //
 // What one sees on the board is what Play, Enter and Backspace are about. A letter that can't be laid is felt, left out and named
-// until it is taken back, and Enter plays no word that lacks it; but one that came first was a slip, and is forgotten, if no word
-// goes on from it as he does. Backspace takes it back if nothing was laid since, or else the last tile with all that was typed since.
+// until it is taken back; all others are laid. Enter plays no word that lacks it; but one that came first was a slip, and is forgotten,
+// if no word goes on from it as he does. Backspace takes it back if nothing was laid since, or else the last tile with all that was typed
+// since.
 // After a refused word, or one of which all tiles were taken back, the next letters go on with it if they can, else they begin another
 // one in its place.
 //
@@ -66,7 +67,7 @@ private:
     void Show(TypedReading reading);
     void Shake();
     void TakeBackLast();
-    const TypedReading::Missing* LastMissing() const;  // with the letters that go on from it; or null
+    const TypedReading::Missing* LastMissing() const { return _reading.missing.empty() ? nullptr : &_reading.missing.back(); }
     bool FitsNowhere() const;
 
     void LayOn(int square, TileModel& tile);
