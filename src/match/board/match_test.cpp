@@ -725,15 +725,17 @@ TEST_F(Match, AfterARefusedWordNothingOfTheNextIsLostUnsaid) {
 
 TEST_F(Match, ASlipBeforeAWordHoldsItUpNotButOneInItIsNamed) {
     auto referee = CallReferee();
-    for (auto [typed, isNamed] : {std::pair{"zparty", false}, {"paxrty", true}}) {
+    for (auto [typed, isNamed, isRead] : {std::tuple{"zparty", false, false}, {"paxrty", true, false}, {"paxrty", true, true}}) {
         SCOPED_TRACE(typed);
         ShowSot(*this, *referee);
         TypeLetters(*this, typed);
-        for (int times = 0; isNamed && times < 2; ++times) {
+        for (int times = 0; isNamed && times < 2; ++times) {  // in haste
             Hand::Press(Key::Enter), Wait(0.5);
             EXPECT_EQ(Reads("Lines/Reason"), "You have no <b>X</b> on your rack");
+            EXPECT_EQ(Reads("Lines/WayOut"), "Backspace takes it back, Enter plays the rest");
         }
-        if (isNamed) Hand::Press(Key::Backspace), Wait(0.1);
+        if (isRead) Shot("enter-plays-the-rest"), Wait(1);
+        else if (isNamed) Hand::Press(Key::Backspace), Wait(0.1);
         Hand::Press(Key::Enter);
         AwaitState(TILES_ANIMATE);
     }

@@ -102,6 +102,8 @@ void LexaroHeaderModel::LeaveErrorToToast(bool isShown) {
     if (std::exchange(_isErrorOnToast, isShown) != isShown) RaiseChange();
 }
 
+bool LexaroHeaderModel::MayPlayRest() const { return _turn && _turn->Typed && _turn->PlayWordStatus == PlayWordStatus::VALID; }
+
 void LexaroHeaderModel::CalculateTurnInfo() {
     TurnInfoState = TurnInfoState::HIDDEN;
     ErrorTurnInfoState = ErrorTurnInfoState::HIDDEN;

@@ -123,6 +123,7 @@ public:
     std::vector<Text> TurnInfoArgs;
     ::Lexaro::ErrorTurnInfoState ErrorTurnInfoState{};
     Text ErrorTurnInfoArg, ErrorTurnInfoArgs;  // the main one of the words that were refused; all of them. Or the letter
+    bool MayPlayRest() const;                  // without the letter
     ::Lexaro::VisibleTurnInfoState VisibleTurnInfoState{};
     void LeaveErrorToToast(bool isShown);  // once is enough
     bool IsErrorOnToast() const { return _isErrorOnToast; }

@@ -279,7 +279,7 @@ void LexaroMessageVM::PrePurchaseUpsell() {
 // ---- Why a play was refused ----
 
 void LexaroToastVM::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _visualState, _errorTurnReason, _errorTurnInfoState, _errorTurnInfoArgs, _lexaroRulesType,
+    FIELDS(binder, _visualState, _errorTurnReason, _errorTurnInfoState, _errorTurnInfoArgs, _mayPlayRest, _lexaroRulesType,
         _invalidDictionaries, _showInvalidDictionaries, _hide, _toggleInvalidDictionaries);
 }
 
@@ -300,6 +300,7 @@ void LexaroToastVM::Bind(const LexaroHeaderModel& header) {
         if (Service<ITriggerService> triggers; !triggers->FtueRunning()) triggers->CheckTrigger(FtueSequences::INVALID_WORD);
     }
     _errorTurnInfoArgs.Set(header.ErrorTurnInfoArgs);
+    _mayPlayRest.Set(header.MayPlayRest());
     _errorTurnInfoState.Set(error, true);
     ChangeVisualState(VisualStates::SHOW);
 }

@@ -176,6 +176,7 @@ private:
     Observable<ErrorTurnReason> _errorTurnReason;
     Observable<::Lexaro::ErrorTurnInfoState> _errorTurnInfoState;
     Observable<Text> _errorTurnInfoArgs;
+    Observable<bool> _mayPlayRest;
     Observable<LexaroRulesType> _lexaroRulesType;
     ObservableList<Ref<DictionaryInfoModel>> _invalidDictionaries;  // in which the words were looked up
     Observable<bool> _showInvalidDictionaries;

@@ -270,10 +270,13 @@ void Typing::Shake() {
     LexaroAudioConfig::PlaySound(LexaroAudioType::InvalidWord);
 }
 
+static Routine TimeToRead() { co_await Seconds(1); }
+
 bool Typing::NameMissing() {
     CatchUp();
-    if (!LastMissing()) return false;
+    if (!LastMissing() || MeansRest()) return false;
     RefuseWord(_typed, _reading);
+    _naming = _manager.Start(TimeToRead());
     _manager.Turn.UpdateTurnAttempt();
     Shake();
     _manager.Turn.Preview->WasTried = true;
@@ -291,6 +294,11 @@ void Typing::TakeBackLast() {
 }
 
 // ---- What is said of them ----
+
+bool Typing::MeansRest() const {
+    const auto& rest = _manager.Turn.Preview;
+    return _typed.isNamed && !_naming.Running() && rest && rest->PlayWordStatus == PlayWordStatus::VALID;
+}
 
 // Whether the typed word has no place on the board as it is now: another player may have laid one since.
 bool Typing::FitsNowhere() const {

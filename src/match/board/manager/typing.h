@@ -19,9 +19,9 @@ namespace Lexaro {
 // anew, in both ways. Keys that come while the board shows something wait for it, Enter and Backspace too.
 //
 // What one sees on the board is what Play, Enter and Backspace are about. A letter that can't be laid is felt, left out and named
-// until it is taken back; all others are laid. Enter plays no word that lacks it; but one that came first was a slip, and is forgotten,
-// if no word goes on from it as he does. Backspace takes it back if nothing was laid since, or else the last tile with all that was typed
-// since.
+// until it is taken back; all others are laid. Enter names it, too, and plays the rest only when he has read that and presses it once
+// more. But one that came first was a slip, and is forgotten, if no word goes on from it as he does. Backspace takes it back if nothing
+// was laid since, or else the last tile with all that was typed since.
 // After a refused word, or one of which all tiles were taken back, the next letters go on with it if they can, else they begin another
 // one in its place.
 //
@@ -41,7 +41,7 @@ public:
 
     TypingCursor::Place Cursor() const { return _isTyping ? Next() : TypingCursor::Place(); }
     TypedFault Fault(PlayWordStatus asItLies) const;  // of the typed word
-    bool NameMissing();                               // in place of playing the rest; false: no letter is missing
+    bool NameMissing();                               // in place of playing the rest; false: none is missing, or he means the rest
 
 private:
     void PressOne(const Keystroke& stroke);  // one letter at most
@@ -69,6 +69,7 @@ private:
     void TakeBackLast();
     const TypedReading::Missing* LastMissing() const { return _reading.missing.empty() ? nullptr : &_reading.missing.back(); }
     bool FitsNowhere() const;
+    bool MeansRest() const;  // for he can have read what is missing
 
     void LayOn(int square, TileModel& tile);
 
@@ -95,6 +96,7 @@ private:
 
     std::deque<Keystroke> _waiting;  // until the board is free for them, in their order
     RoutineHandle _taking;
+    RoutineHandle _naming;  // a missing letter: nobody can have read yet which
 };
 
 }
