@@ -189,7 +189,9 @@ void QuestService::HydrateData() {
     for (auto& challenge : challenges) {
         if (!challenge->Dto->RedeemedDate) _quests.push_back(HydrateQuest(*challenge, before, nullptr));
     }
-    for (auto& [id, quest] : before) quest->IsDisabled = !_pool.Contains(id);
+    for (auto& [id, quest] : before) {
+        if ((quest->IsDisabled = !_pool.Contains(id))) quest->RaiseChange();
+    }
     ToastTasks();
 
     if (const Text mainId = _quests.empty() ? nullptr : _quests[0]->Id; mainId != oldMainId) {

@@ -125,7 +125,7 @@ void QuestsFeatureLockComponent::Update() {
 // ---- A card ----
 
 void QuestButtonVM::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _bannerState, _buttonAction, _collect);
+    FIELDS(binder, _bannerState, _isCollected, _buttonAction, _collect);
     QuestVM::Fields(binder);
 }
 
@@ -143,6 +143,12 @@ void QuestButtonVM::OnModelUpdate() {
     if (milestone && !Model()->ProgressModel->IsComplete()) ShowMilestone(*milestone);
     using enum BannerStates;
     _bannerState.Set(Model()->ProgressModel->IsComplete() ? COMPLETE : Model()->ProgressModel->Progress != 0 ? PROGRESS : NOPOINTS);
+    _isCollected.Set(Model()->IsDisabled);
+    if (_isCollected) _progressComplete.Set(false);
+}
+
+void QuestButtonVM::Navigate() {
+    if (!_isCollected) _quests->Navigate(Model());
 }
 
 void QuestButtonVM::Collect() {
@@ -267,11 +273,19 @@ void QuestsPanelVM::OnStarted() {
     Refresh();
 }
 
-void QuestsPanelVM::OnNavigationShow() { Service<ChallengesService>()->RefreshAllChallengesFromServer(); }
+void QuestsPanelVM::OnNavigationShow() {
+    Refresh(true);
+    Service<ChallengesService>()->RefreshAllChallengesFromServer();
+}
 
-void QuestsPanelVM::Refresh() {
+// What was collected keeps its place as long as the page is open: the next click is meant for what stands there.
+void QuestsPanelVM::Refresh(bool isNewVisit) {
     auto quests = Service<IQuestService>()->GetQuests();
     std::ranges::stable_sort(quests, {}, [](auto& quest) { return quest->Priority; });
+    for (size_t place = 0; !isNewVisit && place < _shown.size(); ++place) {
+        const bool isCollected = _shown[place]->IsDisabled && !_shown[place]->HasExpired();
+        if (isCollected) quests.insert(quests.begin() + std::min(std::ssize(quests), ptrdiff_t(place)), _shown[place]);
+    }
     _isEmpty.Set(quests.empty() && !Service<IQuestService>()->Busy());
     if (std::exchange(_shown, quests) == quests) return;
     _items.Clear(false);

@@ -18,6 +18,7 @@ protected:
     void ShowMilestone(const QuestMilestoneModel& milestone);  // in place of the whole quest's goal and prize
 
     Service<IQuestService> _quests;
+    Observable<bool> _progressComplete;  // there is something to collect
 
 private:
     enum class PrizeStates : int32_t { NONE = 0, ONE = 1, SEVERAL = 2 };
@@ -32,7 +33,6 @@ private:
     Observable<bool> _hasEnd;
     Observable<float> _progressPercent;
     Observable<Text> _progressLabel;
-    Observable<bool> _progressComplete;  // there is something to collect
     Observable<int> _difficulty, _visualState;
     Observable<bool> _isEnabled, _hasOpponentId;
 };
@@ -44,10 +44,11 @@ class QuestButtonVM final : public QuestVM {
     void Fields(ObservableBinder& binder) override;
     void OnStarted() override;
     void OnModelUpdate() override;
-    void Navigate() { _quests->Navigate(Model()); }
+    void Navigate();
     void Collect();
 
     Observable<BannerStates> _bannerState;
+    Observable<bool> _isCollected;
     Observable<Action<>> _buttonAction{{this, &QuestButtonVM::Navigate}}, _collect{{this, &QuestButtonVM::Collect}};
     bool _isCollecting = false;
     Connection _following;
@@ -127,7 +128,7 @@ public:
 private:
     void Fields(ObservableBinder& binder) override;
     void OnStarted() override;
-    void Refresh();
+    void Refresh(bool isNewVisit = false);
 
     QuestList _items{true, true};
     std::vector<Ref<QuestModel>> _shown;

@@ -214,6 +214,29 @@ TEST_F(Quests, AFinishedOneOpensNotOverThePageWhereItsCardHasItsOwnCollect) {
     AwaitPopup("Quest_Popup");
 }
 
+TEST_F(Quests, ACollectedCardKeepsItsPlaceUntilThePageIsLeft) {
+    FinishFirstQuestInAMatch();
+    const auto come = [&] {
+        Service<INavigationService>()->Navigate(NavigationViews::LOBBY_CHALLENGES);
+        Await("QuestCards"), Wait(1);
+    };
+    const auto secondCard = [&] { return Hand::Middle(*Await("QuestCards").Children().at(1)); };
+    come();
+    const Vec2 place = secondCard();
+    Shot("before");
+    Tap("QuestCards/QuestCard/Collect");
+    Tap("Equip");
+    Until([&] { return !popups->IsPopupOpen(); });
+    Wait(1);
+    Shot("collected");
+    EXPECT_EQ(secondCard(), place);
+    EXPECT_TRUE(Sees("QuestCards/QuestCard/Check"));
+    Tap("HomeTab"), Wait(1);
+    come();
+    Shot("next-visit");
+    EXPECT_FALSE(Sees("QuestCards/QuestCard/Check"));
+}
+
 TEST_F(Quests, TheNewsOfAPrizeGoesOnceItIsCollectedFromItsCard) {
     Start();
     Until([&] { return quests->HasQuest("300"); });
