@@ -4,6 +4,7 @@
 #include "app/lobby/api/home_lobby_service.h"
 #include "app/lobby/api/records/settings.h"
 #include "app/startup/deprecation_manager.h"
+#include "engine/next_touch.h"
 #include "framework/assets/api/asset_service.h"
 #include "framework/mvvm/client_events.h"
 #include "framework/mvvm/player_prefs_proxy.h"
@@ -66,11 +67,11 @@ void LobbyErrands::Listen() {
         Service<ITriggerService>()->CheckTrigger(Triggers::OnAppResumeHomeLobby);
     });
     _connections += DomainEvents::RegisterDomainEventHandler<StreamlineStartingPopupsClosedEvent>([this](auto&) {
-        CheckInASecond([this] { CheckLobbyTriggers(); });
+        CheckAtRest([this] { CheckLobbyTriggers(); });
     });
     _connections += DomainEvents::RegisterDomainEventHandler<PopupServiceChangedEvent>([this](auto& e) {
         if (!e.Popups.empty() || Service<INavigationService>()->Current()->View != NavigationViews::LOBBY_HOME) return;
-        if (_owesReception) CheckInASecond([this] { OnArrived(NavigationViews::LOBBY_HOME); });
+        if (_owesReception) CheckAtRest([this] { OnArrived(NavigationViews::LOBBY_HOME); });
         else if (_waitingOnLeagues && !Service<ITriggerService>()->FtueRunning()) TellOfRefunds();
     });
 }
@@ -133,9 +134,9 @@ void LobbyErrands::OnArrived(NavigationViews view) {
 void LobbyErrands::Receive() {
     if (Service<IPopupsService>()->IsPopupOpen()) return void(_owesReception = true);  // a slow start: he has opened a page by now
     if (Service<IBlitzService>()->IsTimePressing()) return;  // all of it keeps until he comes again
-    if (AwaitsLevels()) return CheckInASecond([this] { Receive(); });
+    if (AwaitsLevels()) return CheckAtRest([this] { Receive(); });
     if (CheckLobbyTriggers()) return;
-    CheckInASecond([] {
+    CheckAtRest([] {
         if (!IsLeagueOver() && !Service<IPopupsService>()->IsPopupOpen()) Service<ITriggerService>()->CheckTrigger(Triggers::EnterLobbyPopupShow);
     });
 }
@@ -146,9 +147,14 @@ bool LobbyErrands::AwaitsLevels() {
     return !Service<ILevelUpService>()->CheckLevelup() && NetworkHealthHelper::IsInternetReachable() && _secondsForLevels++ < Patience;
 }
 
-void LobbyErrands::CheckInASecond(Function<void()> check) {
+static Routine AtRest(Function<void()> check) {
+    co_await HandRests(1);
+    check();
+}
+
+void LobbyErrands::CheckAtRest(Function<void()> check) {
     _delayedCheck.Stop();
-    if (_scene.IsActiveAndEnabled()) _delayedCheck = _scene.After(1, std::move(check));
+    if (_scene.IsActiveAndEnabled()) _delayedCheck = _scene.Start(AtRest(std::move(check)));
 }
 
 // A level that was reached in a match is enough for one arrival: the rest comes with the next, except what home is. True when

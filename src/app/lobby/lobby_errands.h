@@ -28,7 +28,7 @@ private:
     bool ShowFirstTimeSteps();
     bool CanShowLobbyFtues() const;
     void Preload();
-    void CheckInASecond(Function<void()> check);
+    void CheckAtRest(Function<void()> check);
 
     Component& _scene;
     bool _firstLoad = true;

@@ -3,6 +3,7 @@
 #include "app/lobby/api/global_popup_manager.h"
 #include "app/lobby/api/records/settings.h"
 #include "education/api/records/settings.h"
+#include "engine/next_touch.h"
 #include "framework/assets/api/asset_service.h"
 #include "framework/mvvm/player_prefs_proxy.h"
 #include "framework/shell/api/dynamic_game_popup.h"
@@ -121,7 +122,7 @@ void CollectionsService::OfferFirstPack() {
 }
 
 Routine CollectionsService::OfferFirstPackAtHome() {
-    co_await Seconds(0.5);
+    co_await HandRests(1);
     Service<IPopupsService> popups;
     const bool isHome = Service<INavigationService>()->Current()->View == NavigationViews::LOBBY_HOME;
     if (!isHome || popups->IsPopupOpen() || popups->IsLoadingAnyPopup() || Service<ITriggerService>()->FtueRunning()) co_return;

@@ -156,9 +156,10 @@ TEST_F(Collector, TheFirstPackIsOfferedOnceAndNotOnTheWayFromAMatch) {
     Unlock();
     settings["tutorials-enabled"] = "true";
     int offers = 0;
-    auto comeHome = [&] {
+    auto comeHome = [&](bool isOnHisWay = false) {
         Service<INavigationService>()->Navigate(NavigationViews::LOBBY_HOME);
         for (double quiet = 0; quiet < 2.5; quiet += 0.5) {
+            if (isOnHisWay) Input::Post({Input::Event::Move, Input::Mouse, {float(quiet), 300}});
             Wait(0.5);
             for (const char* button : {"Floating/Buttons/NextStep", "Card/Close"}) {
                 if (Sees(button) && Hand::Obstacle(button).empty()) Hand::Tap(button), quiet = 0;
@@ -175,11 +176,12 @@ TEST_F(Collector, TheFirstPackIsOfferedOnceAndNotOnTheWayFromAMatch) {
         Enter(Create()->GameId);
         comeHome();
         EXPECT_EQ(offers, evening - 1);
-        for (int visit : {1, 2}) {
+        for (int visit : {1, 2, 3}) {
             SCOPED_TRACE(visit);
             Service<INavigationService>()->Navigate(NavigationViews::LOBBY_STORE);
             Wait(1);
-            comeHome();
+            comeHome(visit < 3);
+            if (visit < 3) EXPECT_EQ(offers, evening - 1) << "it would take the click that is meant for a match";
         }
         EXPECT_EQ(offers, 1) << evening;
     }
