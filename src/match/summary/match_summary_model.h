@@ -37,6 +37,7 @@ public:
     Ref<LexaroPlayerModel> BestWordsPlayer;
     std::optional<MatchSummaryWord> LongestWord;  // with the score of its whole turn
     Ref<LexaroPlayerModel> LongestWordPlayer;
+    bool IsLongestOfBest = false;  // it is of the best turn
 };
 
 class MatchSummaryModel : public ModelBase {

@@ -148,14 +148,17 @@ void ReadStats(MatchSummaryGameStatsModel& stats, GameLocale locale) {
     auto playerOf = [](const LexaroTurnData& turn) {
         return turn.PlayerData ? Service<ILexaroPlayerService>()->GetPlayer(turn.PlayerData->UserId) : nullptr;
     };
-    if (auto best = turns->GetCelebrationTurnType(CelebrationTurnType::BEST_WORD)) {
+    const auto best = turns->GetCelebrationTurnType(CelebrationTurnType::BEST_WORD);
+    const auto longest = turns->GetCelebrationTurnType(CelebrationTurnType::LONGEST_WORD);
+    if (best) {
         for (auto& word : best->Words | std::views::take(stats.MAX_BEST_WORDS)) stats.BestWords.push_back(ShownWord(*word, word->Score, locale, *best));
         stats.BestWordsTotalScore = best->TurnScore;
         stats.BestWordsPlayer = playerOf(*best);
     }
-    if (auto longest = turns->GetCelebrationTurnType(CelebrationTurnType::LONGEST_WORD)) {
+    if (longest) {
         stats.LongestWord = ShownWord(*longest->CalculateLongestWord(4), longest->TurnScore, locale, *longest);
         stats.LongestWordPlayer = playerOf(*longest);
+        stats.IsLongestOfBest = longest == best;
     }
 }
 

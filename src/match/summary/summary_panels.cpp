@@ -89,7 +89,8 @@ void MatchSummaryGameStatsVM::OnModelBind() {
 
     _haveBestWords.Set(!stats.BestWords.empty());
     _bestWordsPlayer.Set(stats.BestWordsPlayer);
-    _bestWordsPlayerName.Set(nameOf(stats.BestWordsPlayer));
+    const Text bestBy = nameOf(stats.BestWordsPlayer);
+    _bestWordsPlayerName.Set(stats.IsLongestOfBest ? Text(Format("SUMMARY_ALSO_LONGEST_WORD"_text.Localize(), bestBy)) : bestBy);
     _bestWordsScore.Set(stats.BestWordsTotalScore);
     _numBestWords.Set(int(stats.BestWords.size()));
     auto best = stats.BestWords;
@@ -99,7 +100,7 @@ void MatchSummaryGameStatsVM::OnModelBind() {
     for (size_t i = 0; i < best.size(); ++i) _bestWordsLayout[i].ArrangeLayout(best[i].Tiles, side);
 
     auto longest = stats.LongestWord.value_or(MatchSummaryWord());
-    _haveLongestWord.Set(stats.LongestWord.has_value());
+    _haveLongestWord.Set(stats.LongestWord && !stats.IsLongestOfBest);  // one word is shown once
     _longestWordPlayer.Set(stats.LongestWordPlayer);
     _longestWordPlayerName.Set(nameOf(stats.LongestWordPlayer));
     _longestWordScore.Set(longest.Score);

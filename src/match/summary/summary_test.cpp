@@ -363,6 +363,16 @@ TEST_F(Summary, ARematchThatFailsSaysSo) {
 
 }
 
+TEST_F(Summary, ShowsAWordOnceThatIsTheLongestOfTheBestMove) {
+    TellServer("seed=11");
+    GiveUpAgainst(Human);
+    Await("Rematch");
+    Tap("ShowStats"), Wait(1.5);
+    Shot("longest-and-best");
+    EXPECT_TRUE(Reads("Best/Head/By").ends_with(" · also the longest word")) << Reads("Best/Head/By");
+    EXPECT_FALSE(Sees("Longest/Head"));
+}
+
 TEST_F(Summary, ARematchIsAlsoBegunFromTheBoard) {
     GiveUpAgainst(Human);
     Await("Rematch");
