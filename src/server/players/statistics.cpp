@@ -88,10 +88,17 @@ Ref<ProfileStatsDTO> StatisticsOf(Database& database, const ProfileDTO& profile)
 }
 
 std::vector<int> NearestInElo(Database& database, int userId, std::vector<int> others, size_t most) {
-    auto elo = [&](int id) { return StatisticsOf(database, *FindProfile(database, id))->UserStats.Get(EloKey); };
+    auto elo = [&](int id) {
+        const auto profile = FindProfile(database, id);
+        const auto stats = profile ? StatisticsOf(database, *profile) : nullptr;  // the disk may have damaged either
+        return stats ? stats->UserStats.Get(EloKey) : 0;
+    };
     const int own = elo(userId);
     std::map<int, int> distance;
-    for (int id : others) distance[id] = std::abs(elo(id) - own);
+    for (int id : others) {
+        const int ahead = elo(id) - own;
+        distance[id] = ahead > 0 ? ahead * 2 : -ahead;  // rather somebody weaker than somebody too strong
+    }
     std::ranges::stable_sort(others, {}, [&](int id) { return distance[id]; });
     others.resize(std::min(others.size(), most));
     return others;

@@ -262,7 +262,9 @@ void TakeTurn(Call& call, RoomTournament& t, int index) {
     const DateTime time = std::exchange(fixture.Next, InAbout(fixture.Next, SecondsToNextTurn));
     if (--fixture.TurnsLeft > 0) return;
     const int winner = LeaderOf(match);
-    for (auto& player : match.Positions) CountRoomScore(call.database, t.RoomId, player->UserId, player->Score, player->UserId == winner);
+    if (HasPerson(t)) {  // others are played on whenever somebody looks: they would fill the room's ranking
+        for (auto& player : match.Positions) CountRoomScore(call.database, t.RoomId, player->UserId, player->Score, player->UserId == winner);
+    }
     DecideMatch(call, t, index, winner, time);
 }
 
