@@ -67,51 +67,28 @@ std::vector<TableForm> TablesOf(SqliteFile& file) {
     return tables;
 }
 
-// Rows `a` and `b` have the same values in these columns.
-static std::string AreSame(const Text& columns) {
-    std::string all;
-    for (auto& column : Split(columns, ",")) all += Concat(all.empty() ? "" : " AND ", "a.", column, " = b.", column);
-    return all;
-}
-
-// Two rows can have one key: an index that has lost the first lets a second one come, or the disk has changed a key into another. Then the
-// index can't be made anew. The row stays that the index finds under this key, for the server has worked with that one.
-static void RemoveTwins(SqliteFile& file, const Text& index) {
-    const auto rows = file.Run("SELECT tbl_name, (SELECT group_concat(name) FROM pragma_index_info(s.name)) FROM sqlite_schema s "
-                               "WHERE name = ? AND (SELECT \"unique\" FROM pragma_index_list(tbl_name) WHERE name = s.name)", {index});
-    for (auto& [name, columns, keys, itself] : TablesOf(file)) {
-        if (rows.empty() || name != rows[0][0].ToText()) continue;
-        file.Run("PRAGMA writable_schema = 1");  // else SQLite refuses to remove a row that an index lacks
-        file.Run(Concat("DELETE FROM ", name, " AS a ", itself, " WHERE EXISTS (SELECT 1 FROM ", name, " b INDEXED BY ", index, " WHERE ", AreSame(rows[0][1].ToText()),
-                        " AND NOT (", AreSame(keys), "))").c_str());
-    }
-}
-
-static void MakeIndexAnew(SqliteFile& file, const Text& index) {
-    const std::string make = Concat("REINDEX \"", index, '"');
-    try {
-        file.Run(make.c_str());
-    } catch (const IoError& failure) {
-        Log::Error(failure);
-        SqliteFile::Change change(file);
-        RemoveTwins(file, index);
-        file.Run(make.c_str());
-        change.Keep();
-    }
-}
-
+// Each by itself: one can't be made anew if two rows have the same key, as when it had lost the first before the second came. It stays as it
+// is, and only what it is for finds too little.
 bool MendIndexes(const fs::path& file) try {
+    if (!fs::exists(file)) return false;
     {
         SqliteFile whole(file);
         for (auto& index : whole.Run("SELECT name FROM sqlite_schema WHERE type = 'index'")) try {
-            MakeIndexAnew(whole, index[0].ToText());
-        } catch (const IoError& failure) {  // its table is damaged; others may be whole
+            whole.Run(Concat("REINDEX \"", index[0].ToText(), '"').c_str());
+        } catch (const IoError& failure) {
             Log::Error(failure);
         }
     }
     return !IsDamaged(file);
 } catch (const IoError&) {
     return false;
+}
+
+// Rows `a` and `b` have the same values in these columns.
+static std::string AreSame(const Text& columns) {
+    std::string all;
+    for (auto& column : Split(columns, ",")) all += Concat(all.empty() ? "" : " AND ", "a.", column, " = b.", column);
+    return all;
 }
 
 // A table without rowids lies in the order of its keys. If the disk damages a key, its row stands in the wrong place, and a search for

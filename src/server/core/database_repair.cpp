@@ -149,9 +149,15 @@ static State StateOf(const fs::path& file, bool isDamaged) {
     return HasAccounts(file) ? State::Sound : State::WithoutPlayers;
 }
 
+// Programs from before the end of 2026 left the damaged file under that name after its repair, too. The copy has been made since.
+static bool IsOlder(const fs::path& damaged, const fs::path& copy) {
+    std::error_code missing;  // then the time is the earliest that there is
+    return std::max(fs::last_write_time(damaged, missing), fs::last_write_time(damaged.string() + "-wal", missing)) < fs::last_write_time(copy, missing);
+}
+
 Repair RepairDatabase(const fs::path& file, bool isDamaged, const std::function<void(const fs::path& fresh)>& prepare) {
     const fs::path copy = CopyOf(file), fresh = file.string() + ".new";
-    if (fs::exists(file)) PutAway(DamagedOf(file), file);  // the last step of a repair that was broken off
+    if (fs::exists(file) || IsOlder(DamagedOf(file), copy)) PutAway(DamagedOf(file), file);  // its repair lacked only this last step
     const fs::path found = fs::exists(file) ? file : DamagedOf(file);
     MendVersion(found, copy);
     MendNames(found, copy);
@@ -164,6 +170,7 @@ Repair RepairDatabase(const fs::path& file, bool isDamaged, const std::function<
     std::error_code refused;
     if (hasCopy && !fs::copy_file(copy, fresh, refused)) throw IoError("No room to restore " + file.string());
     if (!hasCopy) Database empty(fresh);
+    MendIndexes(fresh);  // one of the copy's may lack an entry: IsDamaged doesn't see that, and `prepare` would fail
     const bool isComplete = state == State::Damaged && TakeWhatIsWhole(found, fresh);
     const bool isRestored = HasAccounts(fresh);
     if (isRestored && prepare) prepare(fresh);

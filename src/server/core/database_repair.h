@@ -4,9 +4,10 @@
 //
 //   server.db                 the database
 //   server.db.copy            its copy of the last hour or session. All its tables were whole when it was made
-//   server.db.damaged         a damaged database that waits for its repair. While it waits, there is no server.db
+//   server.db.damaged         a damaged database that waits for its repair. While it waits, there is no server.db, and no newer copy
 //   server.db.before-repair   the same file after its repair. No program reads it; people may, or delete it
 //   server.db.new             the repaired database while it is being made
+//   server.db.copy.new        the next copy while it is being made
 //   server.db.copy.damaged    a copy that was damaged itself. No program reads it
 //
 // The states
@@ -17,7 +18,8 @@
 //                    damaged, it is made anew from its table: nothing is lost.
 //   Damaged          A table can't be read, or server.db.damaged waits. The server makes a new file from the copy. Each table that is
 //                    whole in the damaged file replaces the copy's. From a damaged table come all rows that can be read. The other rows
-//                    stay as in the copy: they are up to an hour old, or as old as the last session.
+//                    stay as in the copy: they are up to an hour old, or as old as the last session. So do all, if it can't be told whose
+//                    the rows of two tables are, or if only one of the files has seen the latest steps (server/core/database.h).
 //   WithoutPlayers   There is no file, or nobody has an account in it. If the copy has accounts, it takes the file's place. If there is
 //                    no copy, or nobody has an account in it either, nobody has played yet: the server begins with an empty file. If the
 //                    copy is damaged, all is lost, and players are told so.

@@ -100,6 +100,18 @@ TEST_F(KeptGames, AnOldFileHasWhatANewOneHas) {
     EXPECT_EQ(Database(file).Run("SELECT count(*) FROM sessions JOIN accounts ON id = user")[0][0], Value(int64_t(1)));
 }
 
+// Changes a table, and its index doesn't hear of it: as if the disk had damaged either.
+static void ChangeUnheardBy(const char* index, const fs::path& file, const char* change) {
+    auto schema = [&](const char* statement, const std::vector<Value>& arguments) {
+        SqliteFile opened(file);
+        opened.Run("PRAGMA writable_schema = 1");
+        return opened.Run(statement, arguments);
+    };
+    const auto row = schema("DELETE FROM sqlite_schema WHERE name = ? RETURNING type, name, tbl_name, rootpage, sql", {index}).at(0);
+    SqliteFile(file).Run(change);
+    schema("INSERT INTO sqlite_schema VALUES (?, ?, ?, ?, ?)", {row.begin(), row.end()});
+}
+
 TEST_F(KeptGames, WhateverHappensToTheFileItsCopyTakesItsPlace) {
     auto overwrite = [](const fs::path& what, size_t from) {
         std::fstream stream(what, std::ios::in | std::ios::out | std::ios::binary);
@@ -138,6 +150,7 @@ TEST_F(KeptGames, WhateverHappensToTheFileItsCopyTakesItsPlace) {
         {"it is cut", [&] { fs::resize_file(file, fs::file_size(file) / 2); }},
         {"it is emptied", [&] { fs::resize_file(file, 0), fs::remove(log); }},
         {"it is gone", [&] { fs::remove(file), fs::remove(log); }},
+        {"it is gone, and the copy's index lacks an entry", [&] { ChangeUnheardBy("game_versions", copy, "UPDATE games SET version = version + 1"), fs::remove(file), fs::remove(log); }},
     };
     for (auto& [what, happen, loss] : accidents) {
         { SqliteFile whole(file); }  // what waits in its log is written
@@ -173,6 +186,7 @@ TEST_F(KeptGames, WhateverHappensToTheFileItsCopyTakesItsPlace) {
     WriteFile(first, std::string(20'000, '?'));
     EXPECT_TRUE(Server::IsDamaged(first));
     Server::SetAside(first);  // as a server does that finds it out while it runs
+    EXPECT_FALSE(Server::MendIndexes(first)) << "there is none, and none is made: the other waits for its repair";
     EXPECT_EQ(Server::RepairDatabase(first, false), Repair::Emptied);
 
     overwrite(file, 0), overwrite(copy, 0);
@@ -309,18 +323,6 @@ TEST_F(KeptGames, WhoOnlyReadsIsAnsweredBeforeTheFileIsLookedThrough) {
     EXPECT_EQ(played(), 1);
 }
 
-// Changes a table, and its index doesn't hear of it: as if the disk had damaged either.
-static void ChangeUnheardBy(const char* index, const fs::path& file, const char* change) {
-    auto schema = [&](const char* statement, const std::vector<Value>& arguments) {
-        SqliteFile opened(file);
-        opened.Run("PRAGMA writable_schema = 1");
-        return opened.Run(statement, arguments);
-    };
-    const auto row = schema("DELETE FROM sqlite_schema WHERE name = ? RETURNING type, name, tbl_name, rootpage, sql", {index}).at(0);
-    SqliteFile(file).Run(change);
-    schema("INSERT INTO sqlite_schema VALUES (?, ?, ?, ?, ?)", {row.begin(), row.end()});
-}
-
 TEST_F(KeptGames, ADamagedIndexIsMadeAnewBeforeItIsCopied) {
     { Database empty(file); }
     ChangeUnheardBy("open_seats", file, "INSERT INTO seats (user, game_id) VALUES (7, 'a game')");
@@ -391,6 +393,7 @@ TEST_F(KeptGames, ADamagedTableCostsOnlyTheRowsThatAreDamaged) {
         WriteFile(file, AsBytes(bytes));
         ASSERT_TRUE(Server::IsDamaged(file));
         if (isSetAside) Server::SetAside(file);
+        EXPECT_THROW(Server::RepairDatabase(file, !isSetAside, [](auto&) { throw IoError("it was ended"); }), IoError);
         EXPECT_EQ(Server::RepairDatabase(file, !isSetAside), Repair::FromCopy);
         EXPECT_FALSE(Server::IsDamaged(file));
         EXPECT_EQ(count("favorites"), 1);
@@ -402,7 +405,8 @@ TEST_F(KeptGames, ADamagedTableCostsOnlyTheRowsThatAreDamaged) {
         EXPECT_EQ(count("games WHERE id = 'the last' AND rowid = 1001"), 1);
     }
 
-    // What has lain there since knows less than the copy.
+    // An older program left it under its first name. By now it knows less than the copy.
+    fs::rename(file.string() + ".before-repair", file.string() + ".damaged");
     Database(file).Run("DELETE FROM favorites");
     Server::CopyDatabase(file);
     fs::remove(file);
@@ -529,8 +533,8 @@ TEST_F(KeptGames, ADamagedVersionShutsNobodyOut) {
     EXPECT_THROW(Database{file}, IoError);
 }
 
-// Somebody puts an old backup back, and leaves the newer copy beside it.
-TEST_F(KeptGames, AnOldBackupBesideANewerCopySeesAllStepsInBetween) {
+// The disk has damaged one of them, or somebody has put an old backup beside the newer copy.
+TEST_F(KeptGames, TheRightOneOfTwoVersionsCounts) {
     const int version = Database::Version();
     struct Case {
         const char* what;
@@ -591,55 +595,6 @@ TEST_F(KeptGames, AnEmptyFileTakesNothingFromTheCopyThoughTheStartIsBrokenOff) {
     EXPECT_THROW(Server::RepairDatabase(file, false, [](auto& fresh) { WriteFile(fresh.string() + "-wal", std::string("the disk is full")); }), IoError);
     EXPECT_EQ(Server::RepairDatabase(file, false), Repair::FromCopy);
     EXPECT_EQ(SqliteFile(file).Run("SELECT 1 FROM favorites").size(), 1u);
-}
-
-TEST_F(KeptGames, ARowThatCameTwiceLeavesNoIndexDamaged) {
-    struct Case {
-        const char *table, *unique, *index, *lost, *others, *left;
-    };
-    for (auto& [table, unique, index, lost, others, left] : {
-             Case{"card_packs", " PRIMARY KEY", "sqlite_autoindex_card_packs_1", "(id, state) VALUES ('a', 1)", "(id, state) VALUES ('a', 2), (NULL, 3), (NULL, 3)", "[3,3,2]"},
-             Case{"invitations", ", UNIQUE (user, channel)", "sqlite_autoindex_invitations_2", "VALUES ('a', 7, 2)", "VALUES ('b', 7, 2), ('c', 8, 2)", "[\"b\",\"c\"]"},
-         }) {
-        { Database empty(file); }
-        auto schema = [&](const char* statement, const std::vector<Value>& arguments) {
-            SqliteFile opened(file);
-            opened.Run("PRAGMA writable_schema = 1");
-            return opened.Run(statement, arguments);
-        };
-        const Text whole = schema("SELECT sql FROM sqlite_schema WHERE name = ?", {table})[0][0].ToText();
-        const auto row = schema("DELETE FROM sqlite_schema WHERE name = ? RETURNING type, name, tbl_name, rootpage, sql", {index}).at(0);
-        schema("UPDATE sqlite_schema SET sql = replace(sql, ?, '') WHERE name = ?", {unique, table});
-        SqliteFile(file).Run(Concat("INSERT INTO ", table, ' ', lost).c_str());
-        schema("UPDATE sqlite_schema SET sql = ? WHERE name = ?", {whole, table});
-        schema("INSERT INTO sqlite_schema VALUES (?, ?, ?, ?, ?)", {row.begin(), row.end()});
-        SqliteFile(file).Run(Concat("INSERT INTO ", table, ' ', others).c_str());
-        Server::CopyDatabase(file);
-        EXPECT_EQ(SqliteFile(file).Run("PRAGMA integrity_check")[0][0].ToText(), "ok");
-        Value::List found;
-        for (auto& each : SqliteFile(file).Run(Concat("SELECT * FROM ", table, " ORDER BY 1").c_str())) found.push_back(each[each.size() == 4 ? 3 : 0]);
-        EXPECT_EQ(ToJson(Value(found)), left);
-    }
-}
-
-TEST_F(KeptGames, AKeyThatBecomesAnothersCostsOnlyItsOwnRow) {
-    constexpr int User = 0x01020304;
-    for (bool isLater : {false, true}) {
-        fs::remove(file);
-        for (Database players(file); int feature : {isLater ? 5 : 7, isLater ? 7 : 5}) {
-            players.Run("INSERT INTO feature_stats VALUES (?, ?, ?)", {User, feature, Concat("stats of ", feature)});
-        }
-        std::string bytes(AsChars(*ReadFile(file)));
-        const size_t feature = bytes.find("\1\2\3\4\7stats of 7") + 4;
-        ASSERT_GT(feature, size_t(4));
-        bytes[feature] = 5;
-        WriteFile(file, AsBytes(bytes));
-        Server::CopyDatabase(file);
-        EXPECT_EQ(SqliteFile(file).Run("PRAGMA integrity_check")[0][0].ToText(), "ok");
-        const auto left = SqliteFile(file).Run("SELECT stats FROM feature_stats");
-        ASSERT_EQ(left.size(), 1u);
-        EXPECT_EQ(left[0][0].ToText(), "stats of 5");
-    }
 }
 
 TEST_F(KeptGames, ABitInWhatATableConsistsOfCostsNothing) {
