@@ -7,9 +7,10 @@
 // Left out are names, abbreviations, words with foreign letters, and words longer than a board. Accents that the alphabet
 // lacks are dropped, as on tiles: "été" is "ete". CORRECTIONS has lines "- word..." of what is no word, "+ word..." of what
 // the rules here miss, and "= LOCALE... word..." of short words, which decide games: of as many letters these languages have
-// exactly those. "-s name..." refuses names with their genitives and plurals. "* sommer winter : ferien tag" makes German
-// compounds, each first part with each last. "+lo verb..." are Spanish verbs that take an object, which the dictionary forgets.
-// A line "/ ending..." has what a spelling dictionary hangs on words, but games don't.
+// exactly those. In all three, "surf chatt : a ano" is each beginning with each ending. "-s name..." refuses names with their
+// genitives and plurals. "* sommer winter : ferien tag" makes German compounds, each first part with each last. "+lo verb..." are
+// Spanish verbs that take an object, which the dictionary forgets. A line "/ ending..." has what a spelling dictionary hangs on
+// words, but games don't.
 // A LOCALE that ends in "-common" or "-familiar" makes a shorter list: corrections only take away from it. NAMES is a list in
 // which only names are capitalised: it tells German names from nouns.
 #include <iostream>
@@ -229,8 +230,8 @@ struct Corrections {
             const bool isName = line.starts_with("-s ");
             if (!isName && !line.starts_with("+ ") && !line.starts_with("- ") && !line.starts_with("= ")) continue;
             bool isForUs = line[0] != '=';
-            for (auto& word : Split(line.substr(line.find(' ')), " ", true)) {
-                if (word.View().find('-') != std::string_view::npos) {
+            for (auto& word : WordsOf(line.substr(line.find(' ')))) {
+                if (word.find('-') != std::string::npos) {
                     isForUs |= word == localeName;
                     continue;
                 }
@@ -251,6 +252,17 @@ struct Corrections {
     bool Allow(const std::string& letters) const {
         auto only = exactly.find(letters.size());
         return only == exactly.end() ? !wrong.contains(letters) : only->second.contains(letters);
+    }
+
+private:
+    static std::vector<std::string> WordsOf(const std::string& text) {
+        const auto parts = Split(text, " : ");
+        const std::vector<Text> endings = parts.size() > 1 ? Split(parts[1], " ", true) : std::vector<Text>{""};
+        std::vector<std::string> words;
+        for (auto& beginning : Split(parts[0], " ", true)) {
+            for (auto& ending : endings) words.push_back(Concat(beginning, ending));
+        }
+        return words;
     }
 };
 

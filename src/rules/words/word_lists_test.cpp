@@ -426,7 +426,8 @@ TEST(WordLists, HoldWordsThatAreSpeltLikeNamesAndAbbreviations) {
 TEST(WordLists, GermanHasTheFormsThatItsSourcesForget) {
     const Dawg list = GameList({GameLocale::German});
     EXPECT_THAT(Wrong(list, "tonbands tonbandes tonbande volksfestes fakirs rückens zäumt johlst spinn murr bet fahr "
-                            "anrempeln anzurempeln abdrängen auswringen eindösen aufplustern schliess giess beiss geniess", true), testing::IsEmpty());
+                            "anrempeln anzurempeln abdrängen auswringen eindösen aufplustern schliess giess beiss geniess "
+                            "bräche gössen", true), testing::IsEmpty());
     EXPECT_THAT(Wrong(list, "abhol rechn geb könn zwingte pirats verwandters ben de", false), testing::IsEmpty());
 }
 
