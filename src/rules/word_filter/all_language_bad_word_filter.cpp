@@ -26,6 +26,10 @@ AllLanguageBadWordFilter::AllLanguageBadWordFilter(const std::filesystem::path& 
 }
 
 void AllLanguageBadWordFilter::Add(std::string_view entry) {
+    if (entry.ends_with('*')) {
+        _families.emplace_back(entry.substr(0, entry.size() - 1));
+        return;
+    }
     auto parts = Split(entry, "/");
     std::string stem = parts.front().Str();
     if (stem.ends_with('-')) stem.pop_back();
@@ -40,14 +44,18 @@ std::string AllLanguageBadWordFilter::ConvertSymbolsInWord(std::string_view text
     return converted;
 }
 
+bool AllLanguageBadWordFilter::Has(std::string_view word) const {
+    return _badWords.contains(word) || std::ranges::any_of(_families, [&](auto& beginning) { return word.starts_with(beginning); });
+}
+
 bool AllLanguageBadWordFilter::IsBadWord(std::string_view word) const {
     // Bots ask for each of thousands of moves, and most of those have nothing to undo.
-    if (std::ranges::all_of(word, [](char c) { return c >= 'a' && c <= 'z'; })) return _badWords.contains(word);
+    if (std::ranges::all_of(word, [](char c) { return c >= 'a' && c <= 'z'; })) return Has(word);
 
     const std::string lower = ToLower(word);
     auto letters = CodePoints(lower);
     std::erase_if(letters, [](char32_t c) { return !IsLetter(c); });
-    return _badWords.contains(FromCodePoints(letters)) || _badWords.contains(ConvertSymbolsInWord(lower));
+    return Has(FromCodePoints(letters)) || Has(ConvertSymbolsInWord(lower));
 }
 
 bool AllLanguageBadWordFilter::ContainsBadWord(std::string_view phrase) const {

@@ -21,9 +21,11 @@ public:
 
 private:
     void Add(std::string_view entry);
+    bool Has(std::string_view word) const;
     bool IsBadOrPlural(std::string_view word) const;
 
     std::set<std::string, std::less<>> _badWords;
+    std::vector<std::string> _families;  // how their words begin
 };
 
 // What computer players leave out as well, though names and chats may have it.
