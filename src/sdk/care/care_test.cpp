@@ -69,7 +69,9 @@ TEST_F(Care, HelpHasArticlesAndAnswersQuestions) {
              {GameLocale::English_US, "How do I add my sister?", "OPPONENTS"},  // not "ad"
              {GameLocale::English_US, "No more ads", "ADVERTS"},
              {GameLocale::English_US, "forgot my pasword", "RECOVERY"},
+             {GameLocale::English_US, "My opponent has stopped playing", "TIME"},
              {GameLocale::French, "C’est quoi, un bingo ?", "POINTS"},
+             {GameLocale::French, "J’ai acheté des pièces et rien reçu", "6169"},  // not what they are for
              {GameLocale::German, "Wo ändere ich die Sprahce?", "SETTINGS"},
              {GameLocale::German, "Wörterbuch: was gilt?", "INVALID_WORD"}}) {
         if (language->Locale() != locale) language->ChangeLocale(locale, nullptr);
