@@ -1,6 +1,6 @@
 #include "app/startup/tab_frame.h"
 
-#include "app/games/api/start_match.h"
+#include "app/popups/api/moment.h"
 #include "engine/hand.h"
 #include "engine/input_field.h"
 #include "engine/painter.h"

@@ -1,6 +1,6 @@
 // Where coins become tiles.
-#include "app/games/api/start_match.h"
 #include "app/popups/api/error_popups.h"
+#include "app/popups/api/moment.h"
 #include "base/awaited.h"
 #include "engine/particles.h"
 #include "framework/shell/api/popups_service.h"

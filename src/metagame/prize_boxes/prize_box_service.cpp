@@ -1,8 +1,8 @@
 #include "metagame/prize_boxes/prize_box_service.h"
 
-#include "app/games/api/start_match.h"
 #include "app/lobby/api/lobby_events.h"
 #include "app/popups/api/error_popups.h"
+#include "app/popups/api/moment.h"
 #include "base/strings.h"
 #include "engine/camera.h"
 #include "engine/input.h"

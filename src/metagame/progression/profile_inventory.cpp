@@ -1,5 +1,5 @@
 // What the player owns: the server's word, and what has happened on this device since.
-#include "app/games/api/start_match.h"
+#include "app/popups/api/moment.h"
 #include "base/strings.h"
 #include "metagame/api/commodity_model.h"
 #include "metagame/api/commodity_service.h"

@@ -1,8 +1,8 @@
 #include "modes/daily_puzzle/daily_puzzle_service.h"
 
 #include "app/games/api/game_card_service.h"
-#include "app/games/api/start_match.h"
 #include "app/lobby/api/lobby_events.h"
+#include "app/popups/api/moment.h"
 #include "framework/assets/api/localizable_string.h"
 #include "framework/mvvm/player_prefs_proxy.h"
 #include "framework/mvvm/time_texts.h"

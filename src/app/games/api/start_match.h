@@ -35,10 +35,4 @@ inline Text& GameCreateFunnel() {
     return funnel;
 }
 
-bool IsAtMatch();  // or in a showdown, or on the way to a match: what comes late is not to open there
-bool IsAllQuiet();  // nor is any popup open, or about to be
-
-// For what is asked for now and opens once it has come: false at a match that he has begun meanwhile.
-Function<bool()> MayOpenLater();
-
 }

@@ -47,22 +47,6 @@ Versus::Config::Config(Text id, ::Lexaro::StartMatchData data, Answer<bool> onCl
     gameTrigger = Triggers::EnterMatchStartPopup;
 }
 
-bool IsAtMatch() {
-    Service<INavigationService> navigation;
-    return navigation->CurrentScene() == NavigationRoute::GAME || navigation->IsBusy() ||
-           Service<IPopupsService>()->CurrentPopupName() == "LexaroMatchStartPopupContent" || Service<IShowdownService>()->IsPlaying();
-}
-
-bool IsAllQuiet() {
-    Service<IPopupsService> popups;
-    return !popups->IsPopupOpen() && !popups->IsLoadingAnyPopup() && !IsAtMatch();
-}
-
-Function<bool()> MayOpenLater() {
-    const bool isAskedThere = Service<INavigationService>()->CurrentScene() == NavigationRoute::GAME;
-    return [isAskedThere] { return isAskedThere || !IsAtMatch(); };
-}
-
 void Versus::Describe(PartFields& f) {
     PopupContent::Describe(f);
     PART_FIELDS(f, Versus, _animatorController, _introSeconds);

@@ -1,8 +1,8 @@
 #include "modes/ladders/gauntlet/gauntlet_service.h"
 
 #include "app/games/api/question_popups.h"
-#include "app/games/api/start_match.h"
 #include "app/lobby/api/join_game_service.h"
+#include "app/popups/api/moment.h"
 #include "framework/mvvm/player_prefs_proxy.h"
 #include "framework/mvvm/server_clock.h"
 #include "framework/shell/api/ingame_badges_service.h"
