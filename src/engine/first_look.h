@@ -5,5 +5,6 @@
 namespace Engine {
 
 void AwaitFirstLook();
+double HandRestsFor();  // seconds without a press, a key or a movement
 
 }

@@ -17,6 +17,7 @@ std::vector<Touch> touches;
 std::vector<Keystroke> keystrokes;
 Vec2 mouse, wheel;
 bool button = false, primaryDown = false, backTaken = false;
+double lastTouched = 0;
 
 Touch* Finger(int id) {
     auto found = std::ranges::find(touches, id, &Touch::id);
@@ -157,6 +158,8 @@ void AwaitFirstLook() {
     if (Frame::RealNow() - lastAct > effect) looksUntil = Frame::RealNow() + look;
 }
 
+double HandRestsFor() { return Frame::RealNow() - lastTouched; }
+
 void Input::Post(Event event) { waiting.push_back(std::move(event)); }
 
 void Input::Begin() {
@@ -175,6 +178,7 @@ void Input::Begin() {
         events.push_back(std::move(next));
         waiting.pop_front();
     }
+    if (PrimaryHeld() || !events.empty()) lastTouched = Frame::RealNow();
 }
 
 void Input::Reset() {
@@ -183,7 +187,7 @@ void Input::Reset() {
     touches.clear();
     keystrokes.clear();
     button = primaryDown = false;
-    lastAct = looksUntil = 0;
+    lastAct = looksUntil = lastTouched = 0;
 }
 
 const std::vector<Touch>& Input::Touches() { return touches; }

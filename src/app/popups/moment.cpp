@@ -1,9 +1,16 @@
 #include "app/popups/api/moment.h"
 
+#include "education/api/onboarding_service.h"
+#include "engine/first_look.h"
+#include "framework/shell/api/loading_screen_service.h"
 #include "framework/shell/api/navigation_service.h"
 #include "framework/shell/api/popups_service.h"
+#include "framework/shell/api/trigger_service.h"
+#include "framework/shell/expando.h"
+#include "modes/api/blitz_clocks.h"
 #include "modes/api/showdown_service.h"
 #include "platform/foundation/common_service_factory.h"
+#include "platform/games/api/deep_link_service.h"
 
 namespace Lexaro {
 
@@ -13,9 +20,27 @@ bool IsAtMatch() {
            Service<IPopupsService>()->CurrentPopupName() == "LexaroMatchStartPopupContent" || Service<IShowdownService>()->IsPlaying();
 }
 
-bool IsAllQuiet() {
+static bool IsFree(const Text& page) {
     Service<IPopupsService> popups;
-    return !popups->IsPopupOpen() && !popups->IsLoadingAnyPopup() && !IsAtMatch();
+    return popups->CurrentPopupName() == page && !popups->IsLoadingAnyPopup() && !IsAtMatch();
+}
+
+bool IsAllQuiet() { return IsFree(""); }
+bool MayComeUp() { return MayComeUpOver(""); }
+
+bool MayComeUpOver(const Text& page) {
+    constexpr double rest = 1;  // in seconds: a hand that moves is on its way to something
+    if (HandRestsFor() < rest || !IsFree(page)) return false;
+    Service<ITriggerService> triggers;
+    const bool isTaught = triggers->FtueRunning() || triggers->HintRunning() || Service<ILexaroOnboardingService>()->IsPlayingOnboardingTurns();
+    return !isTaught && !Service<IBlitzService>()->IsTimePressing() && !Service<IDeepLinkService>()->HasPending() &&
+           !Service<ILoadingScreenService>()->IsActive() && !Expando::IsExpanded();
+}
+
+Routine OnceQuietAtHome(Function<void()> open) {
+    auto isHome = [] { return Service<INavigationService>()->Current()->View == NavigationViews::LOBBY_HOME; };
+    co_await Until([=] { return MayComeUp() || !isHome(); });
+    if (isHome()) open();
 }
 
 Function<bool()> MayOpenLater() {

@@ -1,0 +1,92 @@
+#include "app/popups/api/moment.h"
+
+#include "app/lobby/testing.h"
+#include "app/popups/api/app_state_popups.h"
+#include "base/json.h"
+#include "education/tutorial/ftue_service.h"
+#include "engine/hand.h"
+#include "framework/shell/api/popups_service.h"
+#include "framework/shell/api/trigger_service.h"
+#include "match/hud/api/hint_service.h"
+#include "metagame/api/records/dynamic_content.h"
+#include "platform/foundation/common_service_factory.h"
+
+using namespace Lexaro;
+
+namespace {
+
+struct Moment : LobbyTest {
+    Service<IPopupsService> popups;
+
+    void ShowTip() {
+        PushDynamicContentDomainEvent pushed;
+        pushed.DynamicDTO = FromJson<LocalTriggerDTO>(R"({"ContentType": "DATA", "MaxImpressions": 1, "FeatureId": 9001, "GameTriggers": ["HINT_START_GAME"],
+                                                          "ServerComponents": [{"Type": "HINT_CONFIG"}]})");
+        pushed.DynamicDTO->ServerComponents[0]->Data = R"({"HintType": 2, "Text": "Look", "Timeout": -1})";
+        DomainEvents::Raise(pushed);
+        Until([] {
+            DomainEvents::Raise(HintCheckEvent{"HINT_START_GAME"});
+            return Service<ITriggerService>()->HintRunning();
+        });
+    }
+    void Rest() { Wait(1.1); }
+};
+
+}
+
+TEST_F(Moment, IsRightForWhatComesByItselfOnlyWhereNobodyIsInterrupted) {
+    StartAtHome();
+    struct Guide : FtueService {
+        std::optional<FtueSequences> running;
+        std::optional<FtueSequences> CurrentSequence() const override { return running; }
+    };
+    auto guide = Make<Guide>();
+    CommonServiceFactory::Register<IFtueService>(guide);
+    auto press = [](auto kind) { Input::Post({kind, Input::Mouse, {5, 5}}); };
+    auto home = [&] {
+        navigation->Navigate(NavigationViews::LOBBY_HOME);
+        Until([] { return !IsAtMatch(); });
+    };
+    struct Case {
+        const char* name;
+        bool isQuiet;
+        std::function<void()> begin, end;
+    } cases[] = {
+        {"his hand moves", true, [&] { press(Input::Event::Move), Wait(0.5); }, [] {}},
+        {"he types", true, [&] { Hand::Type("a"), Wait(0.5); }, [] {}},
+        {"he holds something", true, [&] { press(Input::Event::Down), Wait(5); }, [&] { press(Input::Event::Up); }},
+        {"a popup", false, [&] { popups->OpenPopup(Make<QuitAppPopupContent::Config>()), Rest(); }, [&] { popups->DestroyAllPopups(); }},
+        {"a page", false, [&] { navigation->Navigate(NavigationViews::POPUP_MATCH_HISTORY), Rest(); }, [&] { popups->DestroyAllPopups(), home(); }},
+        {"a tip", true, [&] { ShowTip(), Rest(); }, [] { Hand::Type("a"); }},
+        {"the guide", true, [&] { guide->running = FtueSequences::DAILY_CHEST, Rest(); }, [&] { guide->running.reset(); }},
+        {"a match", false, [&] { navigation->NavigateToGame(NewGame()), Until([&] { return bool(board); }), board->intro(true), Rest(); }, home},
+    };
+    for (auto& [name, isQuiet, begin, end] : cases) {
+        SCOPED_TRACE(name);
+        Rest();
+        EXPECT_TRUE(IsAllQuiet() && MayComeUp());
+        begin();
+        EXPECT_EQ(IsAllQuiet(), isQuiet);
+        EXPECT_FALSE(MayComeUp());
+        if (popups->IsPopupOpen()) EXPECT_TRUE(MayComeUpOver(popups->CurrentPopupName()));
+        end();
+    }
+}
+
+TEST_F(Moment, IsAwaitedAtHomeAndNowhereElse) {
+    StartAtHome();
+    Routines routines;
+    int opened = 0;
+    auto offer = [&] { routines.Start(OnceQuietAtHome([&] { ++opened; })); };
+    offer();
+    for (int i = 0; i < 10; ++i) Input::Post({Input::Event::Move, Input::Mouse, {float(i), 5}}), Wait(0.5);
+    EXPECT_EQ(opened, 0);
+    Rest();
+    EXPECT_EQ(opened, 1);
+    Hand::Tap("StoreTab");
+    offer();
+    Rest();
+    Hand::Tap("HomeTab");
+    Wait(3);
+    EXPECT_EQ(opened, 1);
+}
