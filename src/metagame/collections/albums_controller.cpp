@@ -83,7 +83,7 @@ Routine AlbumsController::SendAlbumClaim(Ref<AlbumModel> album) {
     album->RaiseChange();
     Announce();
     if (hadBeen) co_return;
-    if (!isAwaited) co_await Until(&IsAllQuiet);
+    if (!isAwaited) co_await Until(&MayComeUp);
     if (!album->Claimed) co_return CollectionsPopups::OpenServerError();
 
     std::vector<Ref<HarbixRewardModel>> rewards;

@@ -134,7 +134,7 @@ Routine OpenCardPackController::ShowLate(Ref<OpenCardPackController> alive, Owne
 }
 
 Routine OpenCardPackController::ShowOnceQuiet(Ref<OpenCardPackController> alive) {
-    co_await Until(&IsAllQuiet);
+    co_await Until(&MayComeUp);
     UpdateState(ShowCardsAnimationState);
     CollectionsPopups::OpenCardPacks(alive, nullptr);
 }

@@ -103,7 +103,7 @@ private:
         }
         const auto tile = prize.Tile.Empty() || !prize.IsNew ? nullptr : Service<IVanityService>()->GetBaseVanityModelByKey(prize.Tile);
         if (!tile) co_return;
-        co_await Until(&IsAllQuiet);
+        co_await Until(&MayComeUp);
         Service<IPopupsService>()->OpenPopup(VanityPopups::Acquired(tile, "collection_late"));
     }
     Routine Show(GachaPrize prize) { return prize.Tile.Empty() ? Fail() : Reveal(std::move(prize)); }

@@ -2,9 +2,9 @@
 #include "social/invites/invites_service.h"
 
 #include "app/games/api/game_card.h"
+#include "app/popups/api/moment.h"
 #include "app/popups/api/toasts.h"
 #include "app/startup/api/auth_service.h"
-#include "education/api/onboarding_service.h"
 #include "framework/mvvm/client_events.h"
 #include "framework/mvvm/player_prefs_proxy.h"
 #include "framework/shell/api/navigation_service.h"
@@ -171,16 +171,11 @@ void RewardedInvitesService::Accept(const Text& code) {
     });
 }
 
-// Not over a match, nor while the guide speaks.
-static Routine TellInTheLobby(Ref<PopupConfig> news) {
-    co_await Until([] {
-        Service<INavigationService> navigation;
-        return navigation->CurrentScene() == NavigationRoute::LOBBY && !navigation->IsBusy() && !Service<ITriggerService>()->FtueRunning() &&
-               !Service<ILexaroOnboardingService>()->IsPlayingOnboardingTurns();
-    });
+static Routine TellOnceQuiet(Ref<PopupConfig> news) {
+    co_await Until(&MayComeUp);
     Service<IPopupsService>()->OpenPopup(news);
 }
-void RewardedInvitesService::Tell(Ref<PopupConfig> news) { _news.Start(TellInTheLobby(std::move(news))); }
+void RewardedInvitesService::Tell(Ref<PopupConfig> news) { _news.Start(TellOnceQuiet(std::move(news))); }
 
 // ---- Life ----
 

@@ -168,6 +168,7 @@ TEST_F(Invited, IsAFriendAtOnceAndHearsOfItWhenHisMatchIsOver) {
     Until([&] { return !alma.Post<HarbixGamesListResponse>("hxgame/list", LexaroGameListRequest())->Games.empty(); });  // their first one
     Wait(1);
     EXPECT_TRUE(IsOnBoard() && !Service<IPopupsService>()->IsPopupOpen());
+    GiveUp();
     Service<INavigationService>()->Navigate(NavigationViews::LOBBY_HOME);
     Await("InvitationAcceptedPopupContentPopup");
     Until([] { return Reads("InvitationAcceptedPopupContentPopup").find("Alma") != std::string::npos; });
