@@ -18,7 +18,6 @@
 #include "framework/shell/api/startup_service.h"
 #include "metagame/api/event_promo_service.h"
 #include "metagame/api/profile_service.h"
-#include "metagame/api/quest_service.h"
 #include "modes/api/express_service.h"
 #include "modes/api/streamline_service.h"
 #include "platform/foundation/common_service_factory.h"
@@ -64,7 +63,6 @@ protected:
             _hasGames.Set(!e.Cards.empty());
             _hasActiveGame.Set(std::ranges::any_of(e.Cards, [](auto& card) { return card->Template == GameCardTemplates::PVP; }));
         });
-        _whileShown += DomainEvents::RegisterDomainEventHandler<QuestEvent>([](auto&) { Service<IQuestService>()->ShowPopup(nullptr); });
         Refresh();
     }
     void OnDisabled() override { _whileShown.Clear(); }

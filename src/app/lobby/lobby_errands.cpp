@@ -3,8 +3,9 @@
 #include "app/api/triggers.h"
 #include "app/lobby/api/home_lobby_service.h"
 #include "app/lobby/api/records/settings.h"
+#include "app/popups/api/moment.h"
 #include "app/startup/deprecation_manager.h"
-#include "engine/next_touch.h"
+#include "engine/first_look.h"
 #include "framework/assets/api/asset_service.h"
 #include "framework/mvvm/client_events.h"
 #include "framework/mvvm/player_prefs_proxy.h"
@@ -74,6 +75,7 @@ void LobbyErrands::Listen() {
         if (_owesReception) CheckAtRest([this] { OnArrived(NavigationViews::LOBBY_HOME); });
         else if (_waitingOnLeagues && !Service<ITriggerService>()->FtueRunning()) TellOfRefunds();
     });
+    _connections += DomainEvents::RegisterDomainEventHandler<QuestEvent>([this](auto&) { ShowQuest(); });
 }
 
 // ---- News ----
@@ -148,7 +150,8 @@ bool LobbyErrands::AwaitsLevels() {
 }
 
 static Routine AtRest(Function<void()> check) {
-    co_await HandRests(1);
+    co_await Seconds(1);
+    co_await Until([] { return HandRestsFor() >= 1; });
     check();
 }
 
@@ -183,7 +186,12 @@ void LobbyErrands::CheckFirstTimeSteps() {
         Service<ITriggerService>()->CheckTrigger(Triggers::MultiplayerEnterHomeLobbyReplayDyncon);
     }
     if (Service<ITriggerService>()->FtueRunning()) Preload();
-    else if (!shown) TellOfRefunds(), Service<IQuestService>()->ShowPopup(nullptr), Service<ICollectionsService>()->OfferFirstPack();
+    else if (!shown) TellOfRefunds(), ShowQuest(), Service<ICollectionsService>()->OfferFirstPack();
+}
+
+void LobbyErrands::ShowQuest() {
+    _quest.StopAll();
+    _quest.Start(OnceQuietAtHome([] { Service<IQuestService>()->ShowPopup(nullptr); }));
 }
 
 // Who has been away for long is not told everything at once.

@@ -25,6 +25,7 @@ private:
     bool AwaitsLevels();
     bool CheckLobbyTriggers();
     void CheckFirstTimeSteps();
+    void ShowQuest();
     bool ShowFirstTimeSteps();
     bool CanShowLobbyFtues() const;
     void Preload();
@@ -41,6 +42,7 @@ private:
     ThrottledAction _gameListPoller{[this] { RefreshGames(); }, TimeSpan::FromSeconds(12)};
     ThrottledAction _lobbyPoller{[this] { RefreshEverythingElse(); }, TimeSpan::FromMinutes(2)};
     RoutineHandle _delayedCheck;
+    Routines _quest;
     Connections _connections;
 };
 

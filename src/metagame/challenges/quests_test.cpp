@@ -211,6 +211,8 @@ TEST_F(Quests, AFinishedOneOpensNotOverThePageWhereItsCardHasItsOwnCollect) {
     Wait(3);
     EXPECT_FALSE(popups->IsPopupOpen());
     Tap("HomeTab");
+    for (int i = 0; i < 10; ++i) Input::Post({Input::Event::Move, Input::Mouse, {float(i), 300}}), Wait(0.5);
+    EXPECT_FALSE(popups->IsPopupOpen()) << "his hand is on its way to something";
     AwaitPopup("Quest_Popup");
 }
 

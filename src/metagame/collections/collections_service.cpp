@@ -2,8 +2,8 @@
 
 #include "app/lobby/api/global_popup_manager.h"
 #include "app/lobby/api/records/settings.h"
+#include "app/popups/api/moment.h"
 #include "education/api/records/settings.h"
-#include "engine/next_touch.h"
 #include "framework/assets/api/asset_service.h"
 #include "framework/mvvm/player_prefs_proxy.h"
 #include "framework/shell/api/dynamic_game_popup.h"
@@ -118,16 +118,11 @@ static Text FirstPackKey() { return OwnKey("collections-first-pack-offered"); }
 void CollectionsService::OfferFirstPack() {
     const bool comesFromMatch = Service<INavigationService>()->Previous()->Route == NavigationRoute::GAME;
     const bool isDue = std::exchange(_hasBeenHome, true) && !comesFromMatch && ShouldRunFtue() && Settings::TutorialsEnabled();
-    if (isDue && !PlayerPrefsProxy::GetBool(FirstPackKey())) _routines.Start(OfferFirstPackAtHome());
-}
-
-Routine CollectionsService::OfferFirstPackAtHome() {
-    co_await HandRests(1);
-    Service<IPopupsService> popups;
-    const bool isHome = Service<INavigationService>()->Current()->View == NavigationViews::LOBBY_HOME;
-    if (!isHome || popups->IsPopupOpen() || popups->IsLoadingAnyPopup() || Service<ITriggerService>()->FtueRunning()) co_return;
-    PlayerPrefsProxy::PutBool(FirstPackKey(), true);
-    CollectionsPopups::OpenFirstPack();
+    if (isDue) _routines.Start(OnceQuietAtHome([] {
+        if (PlayerPrefsProxy::GetBool(FirstPackKey())) return;
+        PlayerPrefsProxy::PutBool(FirstPackKey(), true);
+        CollectionsPopups::OpenFirstPack();
+    }));
 }
 
 // ---- Packs ----

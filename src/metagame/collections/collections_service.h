@@ -61,7 +61,6 @@ private:
     void Init() override;
     void LoadIfNeeded();
     Routine InitData();
-    Routine OfferFirstPackAtHome();  // when all is quiet
 };
 
 CollectionsService& Collections();
