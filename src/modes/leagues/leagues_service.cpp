@@ -1,5 +1,6 @@
 #include "modes/leagues/leagues_service.h"
 
+#include "app/popups/api/moment.h"
 #include "app/startup/environment_config.h"
 #include "base/json.h"
 #include "education/api/ftue_service.h"
@@ -59,10 +60,6 @@ void Ask(TypedRequest<R> request, std::type_identity_t<Function<void(const Ref<R
     });
 }
 
-bool IsScreenFree() {
-    Service<IPopupsService> popups;
-    return Service<INavigationService>()->Current()->Route == NavigationRoute::LOBBY && !popups->IsPopupOpen() && !popups->IsLoadingAnyPopup();
-}
 int TrophiesOwned() { return Service<ILexaroProfileService>()->GetInventory(CommodityKeys::LEXARO_TROPHIES); }
 
 }
@@ -198,12 +195,17 @@ void LeaguesService::TryCompleteFTUE() {
     }
 }
 
-// Where the player is only browsing.
 void LeaguesService::TryRollover() {
+    _waiting.StopAll();
+    if (_league->Tier && _league->Status.IsLeagueEnded()) _waiting.Start(RollOverOnceQuiet());
+}
+
+// Where the player is only browsing.
+Routine LeaguesService::RollOverOnceQuiet() {
     using enum NavigationViews;
     static constexpr NavigationViews views[] = {LOBBY_STORE, LOBBY_HOME, LOBBY_TILES, LOBBY_SOCIAL, LOBBY_ARENA, LOBBY_EVENTS, LOBBY_GAME_ROOMS};
-    if (!_league->Tier || !_league->Status.IsLeagueEnded() || !IsScreenFree() || Service<ITriggerService>()->FtueRunning()) return;
-    if (std::ranges::count(views, Service<INavigationService>()->Current()->View)) StartLeagueRollover();
+    co_await Until([] { return MayComeUp() && std::ranges::count(views, Service<INavigationService>()->Current()->View); });
+    if (_league->Status.IsLeagueEnded()) StartLeagueRollover();  // he may have asked for it himself
 }
 
 void LeaguesService::StartLeagueRollover() {
@@ -216,7 +218,7 @@ void LeaguesService::StartLeagueRollover() {
         if (!self || !self->_requestingRollover) return;
         const bool isSilent = self->IsSilent(trophies);
         if (isSilent || trophies == 0) return self->RequestEndLeagueData(isSilent);
-        if (!IsScreenFree()) return void(self->_requestingRollover = false);  // when that popup has gone
+        if (!IsAllQuiet()) return void(self->_requestingRollover = false);  // when that popup has gone
         Service<IPopupsService>()->OpenPopup(Make<LeagueOverConfig>(trophies, [self] {
             if (self && self->_requestingRollover) self->RequestEndLeagueData(false);
         }), false, [self](PopupContent* opened) {
@@ -255,7 +257,7 @@ void LeaguesService::RequestEndLeagueData(bool isSilent) {
 
 // With another popup in the way, the answer waits for the next occasion.
 void LeaguesService::ShowOutcome() {
-    if (!IsScreenFree()) return;
+    if (!IsAllQuiet()) return;
     const int next = _rollover->CurrentStatus->Tier;
     const bool isFirstTime = !std::exchange(_isOutcomeReported, true);
     if (isFirstTime) Service<IDataEventService>()->Publish(LeaguePeriodEndedEvent(_rollover->Leaderboard->Status->Tier, next));

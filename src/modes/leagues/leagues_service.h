@@ -45,6 +45,7 @@ struct LeagueOfPlayer {
     Ref<LeagueRolloverResponse> _rollover;   // from the server's answer until the new week is adopted
     bool _isOutcomeReported = false;
     TickerTimeout _opening;
+    Routines _waiting;
     Connections _connections;
 };
 
@@ -76,6 +77,7 @@ private:
     void ScheduleNotification() const;
 
     void TryRollover();
+    Routine RollOverOnceQuiet();
     bool IsSilent(int inboxTrophies) const;
     void RequestEndLeagueData(bool isSilent);
     void ShowOutcome();
