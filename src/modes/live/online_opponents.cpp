@@ -1,9 +1,9 @@
 #include "modes/live/online_opponents.h"
 
+#include "app/popups/api/moment.h"
 #include "framework/mvvm/player_prefs_proxy.h"
 #include "framework/shell/api/navigation_service.h"
 #include "framework/shell/api/popups_service.h"
-#include "framework/shell/api/trigger_service.h"
 #include "metagame/api/player_service.h"
 #include "modes/api/records/settings.h"
 #include "modes/live/live_matches.h"
@@ -17,7 +17,6 @@ namespace Lexaro {
 
 static constexpr auto LastShownKey = "livepvp-opponent-online-notification-last-shown";
 
-static constexpr double SecondsToArrive = 1.5;  // the lobby may only be on its way
 static constexpr double SecondsBetweenChecks = 30;
 
 static bool IsInHomeLobby() { return Service<INavigationService>()->Current()->View == NavigationViews::LOBBY_HOME; }
@@ -78,7 +77,8 @@ void OnlineOpponents::Take(std::vector<Ref<LexaroPlayerModel>> players) {
     const auto before = UserIds();
     _players = std::move(players);
     if (UserIds() != before) LivePVPOnOnlineUsersUpdatedEvent::Raise();
-    if (!_players.empty()) _notification = TickerTimeout(SecondsToArrive, [this] { Notify(); });
+    _notification.StopAll();
+    if (!_players.empty()) _notification.Start(OnceQuietAtHome([this] { Notify(); }));
 }
 
 // ---- Telling the player ----
@@ -87,15 +87,13 @@ void OnlineOpponents::Notify() {
     enum { None, Popup, Toast };
     const int type = Settings::LivePvpOpponentOnlineNotificationType();
     const DateTime now = Clock::Instance()->DeviceTime(), last = PlayerPrefsProxy::GetDateTime(LastShownKey, DateTime());
-    if (type == None || _players.empty() || !IsInHomeLobby() || Service<ITriggerService>()->FtueRunning()) return;
+    if (type == None || _players.empty()) return;
     if (IsFresh(last, TimeSpan::FromSeconds(Settings::LivePvpOpponentOnlineNotificationFrequency()), now)) return;
 
     auto [player, game] = FindWhoWaits();
     if (!game) return;
-    Service<IPopupsService> popups;
-    if (type == Popup && (popups->IsPopupOpen() || popups->IsLoadingAnyPopup())) return;  // another time
     PlayerPrefsProxy::PutDateTime(LastShownKey, now);
-    if (type == Popup) return popups->OpenPopup(Make<LivePVPOnlinePopupConfig>(player, game));
+    if (type == Popup) return Service<IPopupsService>()->OpenPopup(Make<LivePVPOnlinePopupConfig>(player, game));
     auto toast = Make<LivePVPToastModel>(player, game->GameId, LivePVPToastType::INVITE_ONLINENOW);
     toast->OnAccept = [game] { Service<INavigationService>()->NavigateToGame(game); };
     Service<IToastService>()->QueueToast(toast);

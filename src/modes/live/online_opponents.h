@@ -22,7 +22,7 @@ private:
 
     LiveMatches& _live;
     std::vector<Ref<LexaroPlayerModel>> _players;
-    TickerTimeout _notification;
+    Routines _notification;
     TickerTimeout _rest;       // after they were asked: popups come and go
     bool _isCheckDue = false;  // when it is over
     Connections _connections;
