@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "app/lobby/tooltips/in_reach.h"
+#include "app/popups/api/app_state_popups.h"
 #include "app/startup/testing.h"
 #include "base/json.h"
 #include "education/api/ftue_service.h"
@@ -126,6 +127,13 @@ TEST_F(LiveOps, RulesOpenPopupsAsOftenAsTheyMayAndTheServerKeepsTheCounts) {
     EXPECT_TRUE(triggers->CheckTrigger(Text("enter_attic"), nullptr, false));
     DomainEvents::Raise(NavigationEvent{});
     Wait(1);
+    EXPECT_FALSE(popups->IsPopupOpen());
+    EXPECT_TRUE(triggers->CheckTrigger(Text("ENTER_ATTIC"), nullptr, false));
+    popups->OpenPopup(Make<QuitAppPopupContent::Config>());
+    Wait(2);
+    EXPECT_EQ(popups->PopupCount(), 1) << "he is at something else by now";
+    popups->DestroyAllPopups();
+    Wait(2);
     EXPECT_FALSE(popups->IsPopupOpen());
 
     bool told = false;

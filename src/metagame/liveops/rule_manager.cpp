@@ -1,6 +1,7 @@
 #include "metagame/liveops/rule_manager.h"
 
 #include "app/api/triggers.h"
+#include "app/popups/api/moment.h"
 #include "base/json.h"
 #include "base/unicode.h"
 #include "framework/mvvm/game_console.h"
@@ -57,7 +58,7 @@ static void LoadAndOpen(const Ref<FeaturePopupConfig>& config) {
 
 Manager::DynamicContentRuleManager() {
     _connections += DomainEvents::RegisterDomainEventHandler<LeveledUpEvent>([this](auto&) { Update(true); });
-    _connections += DomainEvents::RegisterDomainEventHandler<NavigationEvent>([this](auto&) { _opening.Dispose(); });
+    _connections += DomainEvents::RegisterDomainEventHandler<NavigationEvent>([this](auto&) { _opening.StopAll(); });
     _connections += DomainEvents::RegisterDomainEventHandler<DynamicRuleUpdateEvent>([this](auto& update) { OnRulesChanged(update); });
     _connections += Service<DynamicActionService>()->OnAction.Connect([](const DynamicActionResultDto& done) {
         if (done.Action->Type == DynamicActionType::CREDIT_INVENTORY) Service<ILexaroProfileService>()->RefreshInventory();
@@ -76,6 +77,18 @@ Manager::DynamicContentRuleManager() {
 }
 
 // ---- At a trigger ----
+
+static Routine OpenOnceQuiet(Text page, float delay, bool isAsked, Function<void()> open) {
+    co_await Seconds(delay);
+    auto isLeft = [&] { return Service<IPopupsService>()->CurrentPopupName() != page; };
+    if (!isAsked) co_await Until([&] { return MayComeUpOver(page) || isLeft(); });
+    if (isAsked || !isLeft()) open();
+}
+
+void Manager::OpenSoon(float delay, bool isAsked, Function<void()> open) {
+    _opening.StopAll();
+    _opening.Start(OpenOnceQuiet(Service<IPopupsService>()->CurrentPopupName(), delay, isAsked, std::move(open)));
+}
 
 bool Manager::CheckTriggerForPopup(const Text& trigger, Function<void()> shown) {
     if (Service<ITriggerService>()->FtueRunning()) return false;
@@ -109,7 +122,7 @@ void Manager::CheckForRegisteredNativePopup(const Text& trigger) {
 bool Manager::CheckLiveOpsPopups(const Text& trigger, float delay, std::set<int> empty) {
     auto config = _liveOps->GetPopupConfigByTrigger(trigger, empty);
     if (!config) return false;
-    _opening = TickerTimeout(delay, [self = Weak(this), config, trigger, empty] {
+    OpenSoon(delay, delay == 0, [self = Weak(this), config, trigger, empty] {
         config->LoadDependencies([self, config, trigger, empty](bool loaded) mutable {
             if (!self || !std::ranges::count(Service<ITriggerService>()->CurrentTriggers(), trigger)) return;
             if (!loaded) {
@@ -146,7 +159,7 @@ bool Manager::CheckGamePopups(const Text& trigger, float delay, Function<void()>
         if (!config) continue;
         CheckAndSetActionResults(*rule, [self = Weak(this), config, delay, shown = std::move(shown)](bool done) {
             if (!self || !done) return;
-            if (delay > 0) self->_opening = TickerTimeout(delay, [config] { OpenGamePopup(config); });
+            if (delay > 0) self->OpenSoon(delay, false, [config] { OpenGamePopup(config); });
             else OpenGamePopup(config);
             if (shown) shown();
         });
@@ -157,7 +170,7 @@ bool Manager::CheckGamePopups(const Text& trigger, float delay, Function<void()>
 
 bool Manager::LaunchPopupById(int featureId) {
     if (auto config = _liveOps->GetPopupConfigByFeatureId(featureId)) {
-        _opening = TickerTimeout(POPUP_DELAY, [config] { LoadAndOpen(config); });
+        OpenSoon(POPUP_DELAY, true, [config] { LoadAndOpen(config); });
         return true;
     }
     auto rule = _rules->GetById(featureId);

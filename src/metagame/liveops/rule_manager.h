@@ -1,5 +1,6 @@
 // Decides which of the server's content appears at a trigger, and when; has the server run the rules' actions; keeps the rules fresh.
 #pragma once
+#include "base/routine.h"
 #include "base/signal.h"
 #include "metagame/api/dynamic_content_rule_service.h"
 #include "metagame/api/live_ops_popups.h"
@@ -22,6 +23,7 @@ private:
     static constexpr float POPUP_DELAY = 0.5f, HOME_LOBBY_POPUP_DELAY = 1;
     static constexpr double REFRESH_MINUTES = 3;
 
+    void OpenSoon(float delay, bool isAsked, Function<void()> open);  // unasked, only over the page at which it was fired
     void CheckForRegisteredNativePopup(const Text& trigger);
     bool CheckLiveOpsPopups(const Text& trigger, float delay, std::set<int> empty = {});
     bool CheckGamePopups(const Text& trigger, float delay, Function<void()> shown);
@@ -30,7 +32,7 @@ private:
     void OnRulesChanged(const DynamicRuleUpdateEvent& update);
 
     Text _lastTrigger;
-    TickerTimeout _opening;                   // a popup that is about to come; navigation calls it off
+    Routines _opening;                        // a popup that is about to come; navigation calls it off
     std::map<int, TickerTimeout> _acting;     // by feature: its actions have been asked for, or are about to be
     DateTime _lastRefresh = Clock::Instance()->DeviceTime();
 
