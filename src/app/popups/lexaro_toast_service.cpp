@@ -144,7 +144,7 @@ bool LexaroToastService::ValidSlowConnectionToast(const ToastModel& toast) {
     if (TryGetToast([](auto& other) { return TypeOf(&other) == ToastType::SlowConnection; })) return false;
     DateTime now = Clock::Instance()->DeviceTime();
     bool coolsDown = _lastSlowConnectionToast && (now - *_lastSlowConnectionToast).TotalSeconds() <= _config->SlowConnectionCooldown;
-    if (coolsDown && !toast.IgnoreCooldown) return false;
+    if (coolsDown && !toast.SomebodyWaits) return false;
     _lastSlowConnectionToast = now;
     return true;
 }
@@ -161,6 +161,7 @@ bool LexaroToastService::IsBusy() const { return _playsLive || _navigation->IsBu
 // ---- The view ----
 
 void LexaroToastService::ShowToast(Ref<ToastModel> toast) {
+    if (_toastVM && !_toastVM->IsKilled()) _isCutShort = IsUnread();
     BringAgainIfCutShort();
     ToastService::ShowToast(toast);
     auto type = TypeOf(toast.Get());
@@ -176,10 +177,14 @@ void LexaroToastService::ShowToast(Ref<ToastModel> toast) {
     _toastVM->Bind(toast);
 }
 
+bool LexaroToastService::IsUnread() const {
+    return Displayed()->WasQueued && !_toastVM->IsRead() && TypeOf(Displayed().Get()) != ToastType::LivePVP;  // these come again by themselves
+}
+
 void LexaroToastService::SetPaused(bool paused) {
     ToastService::SetPaused(paused);
     if (!paused || !_toastVM || _toastVM->IsKilled() || ExplainsBoard(*Displayed())) return;
-    _isCutShort = Displayed()->WasQueued && !_toastVM->IsRead() && TypeOf(Displayed().Get()) != ToastType::LivePVP;  // these come again by themselves
+    _isCutShort = IsUnread();
     _toastVM->KillToast();
 }
 

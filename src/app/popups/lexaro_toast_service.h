@@ -36,6 +36,7 @@ private:
     bool IsBusy() const override;
     void DismissToast() override;
     void BringAgainIfCutShort();
+    bool IsUnread() const;
     void DestroyView();
     void OnPopupsChanged(bool isAsked);
 

@@ -77,6 +77,20 @@ TEST_F(Toasts, ComeOneByOneTheMostUrgentFirstAndPauseAfterThree) {
     EXPECT_EQ(seen, "abcd");
 }
 
+TEST_F(Toasts, GiveTheirPlaceToSomebodyWhoWaitsForAnAnswer) {
+    toasts->QueueToast(Toast("a", ToastPriorities::SUBCHALLENGE_COMPLETED));
+    toasts->QueueToast(Toast("b", ToastPriorities::SYSTEM_MESSAGE));
+    Wait(1);
+    auto invitation = Toast("i", ToastPriorities::LIVE_PVP_INVITE);
+    invitation->SomebodyWaits = true;
+    toasts->QueueToast(invitation);
+    Wait(1);
+    EXPECT_EQ(Reads("Toast"), "i");
+    Until([&] { return Reads("Toast") == "a"; });  // nobody can have read it
+    Until([&] { return !toasts->ToastVisible(); });
+    EXPECT_EQ(seen, "aib");
+}
+
 TEST_F(Toasts, MakeWayForPopupsAndAnswerTheFinger) {
     toasts->QueueToast(Toast("a"));
     Wait(1);
