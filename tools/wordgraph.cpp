@@ -7,7 +7,7 @@
 // Left out are names, abbreviations, words with foreign letters, and words longer than a board. Accents that the alphabet
 // lacks are dropped, as on tiles: "été" is "ete". CORRECTIONS has lines "- word..." of what is no word, "+ word..." of what
 // the rules here miss, and "= LOCALE... word..." of short words, which decide games: of as many letters these languages have
-// exactly those. In all three, "surf chatt : a ano" is each beginning with each ending. "-s name..." refuses names with their
+// exactly those. In the first two, "surf chatt : a ano" is each beginning with each ending. "-s name..." refuses names with their
 // genitives and plurals. "* sommer winter : ferien tag" makes German compounds, each first part with each last. "+lo verb..." are
 // Spanish verbs that take an object, which the dictionary forgets. A line "/ ending..." has what a spelling dictionary hangs on
 // words, but games don't.

@@ -275,8 +275,8 @@ static Routine TimeToRead() { co_await Seconds(1); }
 bool Typing::NameMissing() {
     CatchUp();
     if (!LastMissing() || MeansRest()) return false;
+    if (!_typed.isNamed) _naming = _manager.Start(TimeToRead());
     RefuseWord(_typed, _reading);
-    _naming = _manager.Start(TimeToRead());
     _manager.Turn.UpdateTurnAttempt();
     Shake();
     _manager.Turn.Preview->WasTried = true;
