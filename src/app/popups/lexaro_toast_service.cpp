@@ -144,7 +144,7 @@ bool LexaroToastService::ValidSlowConnectionToast(const ToastModel& toast) {
     if (TryGetToast([](auto& other) { return TypeOf(&other) == ToastType::SlowConnection; })) return false;
     DateTime now = Clock::Instance()->DeviceTime();
     bool coolsDown = _lastSlowConnectionToast && (now - *_lastSlowConnectionToast).TotalSeconds() <= _config->SlowConnectionCooldown;
-    if (coolsDown && !toast.SomebodyWaits) return false;
+    if (coolsDown && !toast.IgnoreCooldown) return false;
     _lastSlowConnectionToast = now;
     return true;
 }

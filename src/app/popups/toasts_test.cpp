@@ -82,7 +82,7 @@ TEST_F(Toasts, GiveTheirPlaceToSomebodyWhoWaitsForAnAnswer) {
     toasts->QueueToast(Toast("b", ToastPriorities::SYSTEM_MESSAGE));
     Wait(1);
     auto invitation = Toast("i", ToastPriorities::LIVE_PVP_INVITE);
-    invitation->SomebodyWaits = true;
+    invitation->IgnoreCooldown = true;
     toasts->QueueToast(invitation);
     Wait(1);
     EXPECT_EQ(Reads("Toast"), "i");

@@ -55,7 +55,7 @@ void ToastService::QueueToast(Ref<ToastModel> toast) {
     }
     if (_toastList.size() >= TOAST_QUEUE_LIMIT || TryGetToast([&](auto& other) { return toast->Equals(other); }) || !ValidToast(*toast)) return;
     toast->WasQueued = true;
-    auto order = [](auto& each) { return std::pair(!each->SomebodyWaits, each->Priority); };
+    auto order = [](auto& each) { return std::pair(!each->IgnoreCooldown, each->Priority); };
     _toastList.insert(std::ranges::upper_bound(_toastList, order(toast), {}, order), toast);
     ProcessQueue();
 }
@@ -88,7 +88,7 @@ void ToastService::SetReady(bool ready) {
 }
 
 bool ToastService::CooldownIsOver() const {
-    return TryGetToast([](auto& toast) { return toast.SomebodyWaits; }) ||
+    return TryGetToast([](auto& toast) { return toast.IgnoreCooldown; }) ||
            Clock::Instance()->DeviceTime() - _lastToastTime >= TimeSpan::FromSeconds(_config->toastCooldownSecs);
 }
 
@@ -110,7 +110,7 @@ ToastService::Hold ToastService::Reason() const {
 
 void ToastService::ProcessQueue() {
     _wait.StopAll();
-    if (_displayed && (_displayed->SomebodyWaits || _toastList.empty() || !_toastList.front()->SomebodyWaits)) return;
+    if (_displayed && (_displayed->IgnoreCooldown || _toastList.empty() || !_toastList.front()->IgnoreCooldown)) return;
     Hold reason = Reason();
     if (reason == Hold::FTUE || reason == Hold::HINT || reason == Hold::MAX_TOASTS || reason == Hold::BUSY) _wait.Start(WaitOut(reason));
     if (reason != Hold::NONE) return;

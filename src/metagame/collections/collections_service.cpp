@@ -104,22 +104,25 @@ int CollectionsService::GetLobbyPipCount() const {
     return GetIsConfigEnabled() ? Albums->GetHomeLobbyPipNumber() : Service<IVanityService>()->GetPipCount();
 }
 
+static Text FirstPackKey() { return OwnKey("collections-first-pack-offered"); }
+
 void CollectionsService::LobbyOpened() {
     LoadIfNeeded();
-    if (ShouldRunFtue()) return CollectionsPopups::OpenFirstPack();
+    if (ShouldRunFtue()) {
+        PlayerPrefsProxy::PutBool(FirstPackKey(), true);
+        return CollectionsPopups::OpenFirstPack();
+    }
     Albums->AddSeenAlbums();
     if (Albums->IsInitialized()) CheckCollectionsFtue(FtueSequences::COLLECTIONS_LOBBY_FTUE);
     if (HasEnoughMasterCoins()) Analytics.TrackShowGetTileFromLobby();
 }
 
-static Text FirstPackKey() { return OwnKey("collections-first-pack-offered"); }
-
 // Who has just come sees his games, and who comes from a match finds the next one. Whoever closes the offer finds the pack with his albums.
 void CollectionsService::OfferFirstPack() {
     const bool comesFromMatch = Service<INavigationService>()->Previous()->Route == NavigationRoute::GAME;
     const bool isDue = std::exchange(_hasBeenHome, true) && !comesFromMatch && ShouldRunFtue() && Settings::TutorialsEnabled();
-    if (isDue) _routines.Start(OnceQuietAtHome([] {
-        if (PlayerPrefsProxy::GetBool(FirstPackKey())) return;
+    if (isDue) _routines.Start(OnceQuietAtHome([this] {
+        if (PlayerPrefsProxy::GetBool(FirstPackKey()) || !ShouldRunFtue()) return;  // he may have been at his albums meanwhile
         PlayerPrefsProxy::PutBool(FirstPackKey(), true);
         CollectionsPopups::OpenFirstPack();
     }));

@@ -28,7 +28,7 @@ LivePVPToastModel::LivePVPToastModel(Ref<LexaroPlayerModel> player, const Text& 
 LivePVPToastModel::LivePVPToastModel(const Ref<LivePVPInviteModel>& invite)
     : LivePVPToastModel(invite->PlayerModel, invite->GameId, LivePVPToastType::INVITE_ANSWER) {
     Invite = invite;
-    SomebodyWaits = true;
+    IgnoreCooldown = true;
     TestValid = [invite] { return !invite->IsExpired(); };
 }
 
