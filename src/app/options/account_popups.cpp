@@ -186,9 +186,13 @@ class EmailAccountPopupContent final : public PopupContent {
         if (_isBusy) return;
         if (!LooksLikeEmailAddress(email)) return Refuse("EMAIL_ACCOUNT_NO_ADDRESS");
         if (CodePoints(_password.Value()).size() < ShortestPassword) return Refuse("EMAIL_ACCOUNT_SHORT_PASSWORD");
-        if (const Text own = OwnAddress(); !own.Empty() && !EqualIgnoreCase(email, own) && !EqualIgnoreCase(email, std::exchange(_replacement, email))) {
-            _refusal.Set(Format("EMAIL_ACCOUNT_REPLACES"_text.Localize(), own));
-            return _isRefused.Set(true);
+        if (const Text own = OwnAddress(); !own.Empty() && !EqualIgnoreCase(email, own)) {
+            if (!EqualIgnoreCase(email, std::exchange(_replacement, email))) {
+                _warnedAt = Frame::Now();
+                _refusal.Set(Format("EMAIL_ACCOUNT_REPLACES"_text.Localize(), own));
+                return _isRefused.Set(true);
+            }
+            if (Frame::Now() - _warnedAt < 1) return;  // a double press has read nothing
         }
         _isBusy = true;
         _isRefused.Set(false);
@@ -244,6 +248,7 @@ class EmailAccountPopupContent final : public PopupContent {
     Observable<Action<>> _copyRecoveryLink{{this, &EmailAccountPopupContent::CopyRecoveryLink}};
     bool _isBusy = false;
     Text _replacement = "";  // for his address, as he typed it at the last click
+    double _warnedAt = 0;
 };
 
 class BanHammerPopupContent final : public PopupContent {

@@ -1,5 +1,7 @@
+#include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include "app/options/popups.h"
 #include "app/startup/other_accounts.h"
 #include "app/startup/testing.h"
 #include "engine/device.h"
@@ -83,6 +85,17 @@ TEST_F(Welcome, WhoHasAnAccountFindsItFromTheFirstScreen) {
     Service<NetworkService>()->QueueNetworkRequest(NetworkRequestFactory::CreateNetworkRequest(Api::GetRecoveryCode(), [&](auto answer) { code = answer->Data->Code; }));
     account->ConnectEmail("ann@example.org", "seven tiles", [] { return true; }, [&](const Ref<Error>& error) { isKept = !error; });
     Until([&] { return isKept && !code.Empty(); });
+
+    Service<IPopupsService>()->OpenPopup(Make<EmailAccountConfig>(true));
+    AwaitPopup("EmailAccountPopupContent");
+    Tap("Address");
+    Hand::Type("ann@example.orgs");
+    Tap("Password");
+    Hand::Type("seven tiles");
+    for (int press = 0; press < 2; ++press) Hand::Press(Key::Enter);
+    Wait(1);
+    EXPECT_THAT(Reads("Wrong"), testing::StartsWith("Your address is ann@example.org."));
+    EXPECT_EQ(Service<UserService>()->User->Email, "ann@example.org") << "nobody has read that it is to be replaced";
 
     beginElsewhere();
     Corvane::SdkService<Corvane::CoreApi>()->OpenLink("lexaroqz://account/recovery?s=" + code);
