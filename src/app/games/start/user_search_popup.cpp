@@ -78,7 +78,10 @@ void UserSearch::LoadDefaults() {
     Service<ISocialPlayerService>()->Get(query, [self = Weak(this)](const Friends& answer) {
         if (!self || self->IsBeingClosed() || !self->_lastSearchKey.Empty()) return;
         if (WasOvertaken(answer)) return self->LoadDefaults();
-        if (!answer.IsSuccess()) return self->Cancel(), ExplainThatFriendsFailed();
+        if (!answer.IsSuccess()) {
+            self->ConfigAs<Config>().FromFriends = false;  // that page would fail, too
+            return self->Cancel(), ExplainThatFriendsFailed();
+        }
         self->ClearHits();
         for (auto& player : PlayersOf(answer)) {
             bool known = IsFriend(*player);
