@@ -48,11 +48,13 @@ void LexaroProfileService::FetchInventory(NetworkRequestPriority priority, Answe
 Routine LexaroProfileService::KeepPurse() {
     static constexpr double Pause = 1, LongPause = 60;  // in seconds; the long one for a server that has none
     auto isStill = [] { return IsAllQuiet() && Service<NetworkService>()->IsIdle(); };
+    auto isOld = [this] { return _purse != _listedPurse || _inventoryChanges != _listedChanges; };
     for (;;) {
-        co_await Until([this] { return _purse != _listedPurse || _inventoryChanges != _listedChanges; });
+        co_await Until(isOld);
         for (double since = Frame::Now(); Frame::Now() - since < Pause; co_await NextFrame()) {
             if (!isStill()) since = Frame::Now();  // what an answer leads to may take some frames
         }
+        if (!isOld()) continue;  // another list has come meanwhile
         const int changes = _inventoryChanges;
         const int64_t named = _purse;
         const auto answer = co_await Ask(Api::GetFullInventory());

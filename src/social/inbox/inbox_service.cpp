@@ -7,6 +7,7 @@
 #include "framework/shell/api/popups_service.h"
 #include "framework/shell/api/reward_service.h"
 #include "metagame/api/prize_box_service.h"
+#include "metagame/api/profile_service.h"
 #include "metagame/api/quest_model.h"
 #include "metagame/challenges/quest_service.h"
 #include "modes/api/arena_models.h"
@@ -153,7 +154,10 @@ Routine InboxService::Show(bool isAwaited, Rewards rewards, Answer<> seen) {
     if (!isAwaited) co_await Until([] { return !IsAtMatch() || Service<IPopupsService>()->CurrentPopupName() == "InboxPopupContent"; });
     // The plain game takes prizes by itself. What he opens there by hand are chests that were left to him, and he is told of what is in them.
     const bool isLeftover = isAwaited && Service<IStreamlineGameModeService>()->IsGameStreamlineMode();
-    Service<IPrizeBoxService>()->Show(isLeftover ? PrizeBoxPlace::INVENTORY : PrizeBoxPlace::INBOX, std::move(rewards), [seen = std::move(seen)](auto) { seen(); });
+    Service<IPrizeBoxService>()->Show(isLeftover ? PrizeBoxPlace::INVENTORY : PrizeBoxPlace::INBOX, std::move(rewards), [seen = std::move(seen)](const auto& shown) {
+        if (!shown.IsSuccess()) Service<ILexaroProfileService>()->RefreshInventory();  // the open inbox shows the purse
+        seen();
+    });
 }
 
 bool InboxService::BeginClaim(Answer<>& callback) {
