@@ -231,7 +231,10 @@ Routine OpenCardPackController::WatchAd(Ref<OpenCardPackController> /*alive*/) {
         UpdateState(ShowCardsState);
     }
     const auto later = Make<OpenCardPackController>(OwnedPacks(), CardPackOpening::BY_CHOICE, _albums);  // this popup goes on without them
-    if (!later->TakeVideo(co_await asked)) co_return;
+    if (!later->TakeVideo(co_await asked)) {  // he was told that they come
+        co_await Until(&IsAllQuiet);
+        co_return CollectionsPopups::OpenServerError();
+    }
     later->ShowDuplicateFirst();
     co_await later->ShowOnceQuiet(later);
 }

@@ -599,6 +599,19 @@ TEST_F(Collector, AVideosCardsThatComeLateAreShownAllTheSame) {
     ExpectInventoryInStep();
 }
 
+TEST_F(Collector, WhoWasPromisedAVideosCardsHearsThatTheyDontCome) {
+    const auto ads = OpenPackWithVideo();
+    const Connection end([] { TellServer("hold=off"); });
+    TellServer("hold=on");
+    Tap("Open/Video");
+    Wait(11);
+    Tap("Card/Accept");
+    Tap("Open/Done");
+    Until([&] { return !popups->IsPopupOpen(); });
+    TellServer("route=ad-rewards&faults=400,400,400&hold=off");
+    Await("CollectionsServerErrorPopupPopup");
+}
+
 TEST_F(Collector, AVideosCardsAreShownAlsoWhenTheirPageHasGoneMeanwhile) {
     const auto ads = OpenPackWithVideo();
     const int dealt = Await("Table").ChildCount();
