@@ -232,7 +232,7 @@ Routine OpenCardPackController::WatchAd(Ref<OpenCardPackController> /*alive*/) {
     }
     const auto later = Make<OpenCardPackController>(OwnedPacks(), CardPackOpening::BY_CHOICE, _albums);  // this popup goes on without them
     if (!later->TakeVideo(co_await asked)) {  // he was told that they come
-        co_await Until(&IsAllQuiet);
+        co_await Until(&MayComeUp);
         co_return CollectionsPopups::OpenServerError();
     }
     later->ShowDuplicateFirst();

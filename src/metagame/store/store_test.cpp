@@ -14,7 +14,10 @@
 #include "metagame/api/profile_service.h"
 #include "metagame/store/platform_store.h"
 #include "metagame/store/purchase_views.h"
+#include "metagame/store/store_listing_service.h"
 #include "metagame/store/store_models.h"
+#include "metagame/store/upsell.h"
+#include "platform/foundation/clock.h"
 #include "platform/foundation/testing.h"
 #include "platform/services/disk_based_cache.h"
 #include "sdk/ads/api/testing.h"
@@ -271,6 +274,23 @@ TEST_F(StoreVisit, ANewPriceIsAskedForBeforeItIsPaid) {
     Tap("Card/Accept");
     Collect();
     EXPECT_EQ(OwnsAtTheServer("Coins"), coins - 400);
+}
+
+TEST_F(StoreVisit, GemsThatAreUsedUpComeBackBeforeTheEyesOfWhoWaits) {
+    Start();
+    bool isUsedUp = false;
+    Service<StoreListingService>()->GetProducts("UpsellGemStore", [&](const auto& offers) {
+        for (auto& offer : offers) {
+            offer->ItemLimit->PurchasesCount = offer->ItemLimit->PurchaseLimitPerCustomer;
+            offer->ItemLimit->NextReset = Clock::Instance()->ServerTime().AddSeconds(5);
+        }
+        isUsedUp = true;
+    });
+    Until([&] { return isUsedUp; });
+    popups->OpenPopup(Make<CurrencyUpsellBasePopupConfig>("Gems", "UpsellGemStore", "", "UpsellGemStore"));
+    Await("UsedUp");
+    EXPECT_EQ(Reads("Packs"), "");
+    Until([] { return !Sees("UsedUp") && !Reads("Packs").empty(); });
 }
 
 TEST_F(StoreVisit, WhoTriesAgainPaysOnce) {

@@ -97,7 +97,7 @@ Text UpsellOffers::TypeName() const {
 using Config = CurrencyUpsellBasePopupConfig;
 
 void GemsUpsellPopupContent::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _loadingProducts, _isEmpty, _hasLogo, _logo, _upsellProducts, _bundle, _endDate, _ends, _hasEndDate, _isUsedUp, _next);
+    FIELDS(binder, _loadingProducts, _isEmpty, _hasLogo, _logo, _upsellProducts, _bundle, _endDate, _ends, _hasEndDate, _isUsedUp, _next, _load);
     PopupContent::Fields(binder);
 }
 
@@ -121,6 +121,11 @@ void GemsUpsellPopupContent::ProcessConfig() {
             _ends.Set(Format("UPSELL_HEADER_GET_SUBTITLE"_text.Localize(), event, "{0}"));
         }
     }
+    Load();
+}
+
+void GemsUpsellPopupContent::Load() {
+    auto& config = ConfigAs<Config>();
     Service<StoreListingService>()->GetProducts({config.StorefrontContext, config.LiveOpsStorefrontContext, config.DefaultStorefrontContext},
                                                 [self = Weak(this)](const OrderedMap<Text, UpsellOffers::Products>& products) {
         if (self) self->OnUpsellProductsLoaded(products);

@@ -39,6 +39,7 @@ public:
 
 private:
     void Fields(ObservableBinder& binder) override;
+    void Load();
     void OnUpsellProductsLoaded(const OrderedMap<Text, UpsellOffers::Products>& products);
     void Report(const Text& interaction, const Text& button) const;
 
@@ -48,6 +49,7 @@ private:
     Observable<std::optional<DateTime>> _endDate;
     Observable<bool> _hasEndDate, _isUsedUp;
     Observable<std::optional<DateTime>> _next;  // when there is something again
+    Observable<Action<>> _load{{this, &GemsUpsellPopupContent::Load}};
     Observable<Text> _ends;  // the event, and {0} for the time that it has
     UpsellOffers _offers;
 };
