@@ -159,6 +159,7 @@ void PendingMoves::OnNothingTaken(const Text& gameId, Game& game, const Ref<Erro
     ++game.Attempts;
     const bool isBreakdown = error && error->ErrorCode == Errors::General::InternalServerError.ErrorCode;
     game.Breakdowns = isBreakdown ? game.Breakdowns + 1 : 0;
+    game.WasWell &= isBreakdown;
     if (!error || !IsUndecided(*error)) ++game.Rejections;
     Log::Warn("Moves were not taken", {{"game_id", gameId}, {"attempts", game.Attempts}, {"error", error ? error->ToString() : "none"}});
     if (game.Rejections <= MaxRetries && !(error && IsRefusal(*error))) return;
