@@ -26,11 +26,15 @@ WorldClock::WorldClock(Ref<Machine> machine, std::optional<DateTime> last) : _ma
     _switchedOn = (last && (!IsSettled() || *last > date) ? *last : date).Ticks() - _uptimeThen.Ticks();
 }
 
+static const TimeSpan SmallestStep = TimeSpan::FromMinutes(1);
+
+bool WorldClock::IsSure() const { return IsSettled() && (_machine->Date() - After(_machine->Uptime())).Duration() < SmallestStep; }
+
 TimeSpan WorldClock::Follow() {
     static const TimeSpan LongestWait = TimeSpan::FromMinutes(15);  // where somebody always plays
     if (!IsSettled()) return {};
     const TimeSpan step = _machine->Date() - ServerTime(), uptime = _machine->Uptime();
-    if (step.Duration() < TimeSpan::FromMinutes(1)) {
+    if (step.Duration() < SmallestStep) {
         if (step.Duration() >= TimeSpan::FromSeconds(1)) _switchedOn += step.Ticks();  // to ask for both takes a moment
         _dueSince.reset();
         return {};

@@ -23,6 +23,7 @@ public:
 
     DateTime ServerTime() override { return After(_machine->Uptime()); }  // on any thread
     DateTime DeviceTime() override { return ServerTime(); }
+    bool IsSure() const;                                       // no step lies ahead, as far as one can know
     DateTime Began() const { return After(_uptimeThen); }  // when this was made, as it has it now
 
     TimeSpan Follow();  // takes the machine's date, if that can be believed by now; tells a step of a minute or more

@@ -47,6 +47,7 @@ TEST(WorldClock, GoesOnFromTheLastDateUntilTheMachineCanBeBelieved) {
         machine->date = date, machine->isTold = isTold, machine->uptime = TimeSpan::FromMinutes(minutesUp);
         WorldClock clock(machine, last);
         EXPECT_EQ(clock.ServerTime(), first);
+        EXPECT_EQ(clock.IsSure(), firstStep == TimeSpan() && onceTold == TimeSpan());
         EXPECT_EQ(clock.Follow(), firstStep);
         machine->uptime = machine->uptime + TimeSpan::FromMinutes(1);
         EXPECT_EQ(clock.ServerTime(), (first + firstStep).AddMinutes(1));

@@ -8,6 +8,7 @@
 #include "platform/foundation/errors.h"
 #include "rules/play/api/records/game.h"
 #include "server/core/content.h"
+#include "server/core/world_clock.h"
 #include "server/economy/charms.h"
 #include "server/economy/collections.h"
 #include "server/economy/prize_boxes.h"
@@ -127,8 +128,10 @@ LexaroRewardInboxEntryModel InboxEntry(Text rewardId, Text title, Text kind) {
 }
 
 void PostToInbox(Database& database, int userId, Entry entry) {
+    const auto clock = Clock::Instance().As<WorldClock>();
     entry.Created = Clock::Instance()->ServerTime();
-    entry.Expiration = entry.Created.AddDays(inboxRules->KeptForDays);
+    // By a date of months ago it would be over before he has seen it: until the date is sure it never ends.
+    entry.Expiration = !clock || clock->IsSure() ? entry.Created.AddDays(inboxRules->KeptForDays) : DateTime::Max();
     database.Run("INSERT OR IGNORE INTO inbox (user, id, entry) VALUES (?, ?, ?)", {userId, entry.RewardId, Pack(entry)});
 }
 
@@ -161,7 +164,7 @@ void MoveLetters(Database& database, DateTime since, TimeSpan by) {
         if (!entry) continue;
         if (entry->Created < since - by) return;
         entry->Created = entry->Created + by;
-        if (*entry->Expiration < DateTime::Max()) entry->Expiration = *entry->Expiration + by;  // an older program's may never end
+        if (*entry->Expiration < DateTime::Max()) entry->Expiration = *entry->Expiration + by;
         database.Run("UPDATE inbox SET entry = ? WHERE number = ?", {Pack(*entry), number});
     }
 }
