@@ -31,7 +31,7 @@ public:
     Ref<PopupConfig> GetLobbyPopupConfig() const;  // null while the feature is off
     void NavigateToAdventuresLobby();              // home without a connection
     void NavigateToHomeLobby();
-    void CountLater(const Text& gameId) { _late.Start(SyncOnceKnown(gameId)); }  // a level whose end nobody has seen
+    void CountLater(const Text& gameId) { _late.Start(SyncOnceKnown(gameId)); }  // a level that the server may not know of yet
 
     // ---- Its tile in the events lobby ----
 

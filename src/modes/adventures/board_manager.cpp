@@ -342,7 +342,7 @@ Routine AdventuresBoardManager::GameOver() {
     if (!isKnown()) co_await Until(isKnown, BoardTiming::ResultsLimit);
     _isCounted = true;
     _adventures->Climb.EndGame(HasWon());
-    if (isKnown()) games->OnGameResultsShown(Board.GameId());
+    isKnown() ? games->OnGameResultsShown(Board.GameId()) : _adventures->CountLater(Board.GameId());
 
     const Action<> leave = Guard([this] { Leave(false); });
     if (CheckEventOver()) co_return;

@@ -130,7 +130,7 @@ LexaroRewardInboxEntryModel InboxEntry(Text rewardId, Text title, Text kind) {
 void PostToInbox(Database& database, int userId, Entry entry) {
     const auto clock = Clock::Instance().As<WorldClock>();
     entry.Created = Clock::Instance()->ServerTime();
-    // By a date of months ago it would be over before he has seen it: until the date is sure it never ends.
+    // By a date of months ago it would be over before he has seen it: so it never ends.
     entry.Expiration = !clock || clock->IsSure() ? entry.Created.AddDays(inboxRules->KeptForDays) : DateTime::Max();
     database.Run("INSERT OR IGNORE INTO inbox (user, id, entry) VALUES (?, ?, ?)", {userId, entry.RewardId, Pack(entry)});
 }

@@ -208,7 +208,8 @@ void DuelsMatchStartPopup::WatchRewardedVideo() {
         if (_state != IDLE) return;
         TheDuels()->PayAhead(request, [self = Weak(this)](bool paid) {
             if (!self || self->_state != IDLE) return;
-            if (!paid) return self->Reload(true);  // the wait may be over all the same
+            if (!paid && !IsInternetReachable()) return;  // `OnNetworkHealth` tells him, but not while this loads
+            if (!paid) return self->Reload(true);         // the wait may be over all the same
             auto video = Make<LineItemAdjustmentDto>();
             video->CommodityKey = "VideoAd";
             self->Search(video);

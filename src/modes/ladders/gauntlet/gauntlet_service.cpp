@@ -97,6 +97,7 @@ void GauntletService::OnLoad(const ServiceCache<List>::Response& response, Servi
         Log().WithDimension("error_code", response.ToString()).Warn("Gauntlet tree climb response has an error");
         return;
     }
+    if (response.IsCache() && _cache->GetDirty() && _currentGauntlet && !_currentGauntlet->HasExpired()) return;  // he has played since
     if (store) PlayerPrefsProxy::PutDateTime(GauntletLastRefreshDateKey, Now());
     if (ChooseGauntlet(*response.Data) && store) store(response.Data);
 }
