@@ -208,8 +208,9 @@ TEST_F(Downloads, APictureIsKeptByItsAddressAndVersion) {
 }
 
 TEST_F(Downloads, AHugePictureTakesNoMoreMemoryThanItIsWorth) {
-    server.Fail({Picture(4096, 2048)});
+    server.Fail({Picture(4096, 2048), Picture(8192, 513)});
     EXPECT_EQ(WidthOf("/huge.png"), 2048);
+    EXPECT_EQ(WidthOf("/narrow.png"), 4096);
 }
 
 TEST_F(Downloads, HundredsOfPicturesLeaveMemoryAndDiskWithinTheirLimits) {

@@ -24,8 +24,8 @@ static Routine Decode(Bytes bytes, Ref<Texture>* to) {
     try {
         *to = Make<Texture>(co_await Worker([bytes = std::move(bytes)] {
             static constexpr int Enough = 1024;  // pixels each way: it is shown small
-            auto picture = Bitmap::Decode(bytes);
-            while (std::min(picture.width, picture.height) >= 2 * Enough) picture = picture.Half();
+            auto picture = Bitmap::Decode(bytes, Enough);
+            while (int64_t(picture.width) * picture.height >= 4 * Enough * Enough) picture = picture.Half();
             return picture;
         }));
     } catch (const FormatError& broken) {
