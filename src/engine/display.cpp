@@ -172,7 +172,6 @@ bool TogglesWholeScreen(const SDL_Event& event) {
 
 void Handle(const SDL_Event& event) {
     if (event.type == SDL_QUIT) return App::Quit();  // a signal
-    if (event.type == SDL_KEYDOWN && event.key.keysym.sym == SDLK_q && (event.key.keysym.mod & KMOD_CTRL) && !event.key.repeat) return Display::CloseButton();
     if (event.type != SDL_WINDOWEVENT) return;
     switch (event.window.event) {
     case SDL_WINDOWEVENT_CLOSE: return Display::CloseButton();

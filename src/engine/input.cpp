@@ -98,9 +98,15 @@ void Point(Input::Event::Kind kind, int pointer, Vec2 window, bool isArrival = f
     Input::Post({.kind = kind, .pointer = pointer, .position = Display::ToScreen(window), .isArrival = isArrival});
 }
 
+bool IsOverSelected(Vec2 window) {
+    const auto* selected = EventSystem::Selected();
+    const auto hits = selected ? EventSystem::RaycastAll(Display::ToScreen(window)) : std::vector<Hit>();
+    return !hits.empty() && hits[0].component->node->IsBelow(*selected->node);
+}
+
 void HearButton(const SDL_MouseButtonEvent& press) {
     const bool isDown = press.type == SDL_MOUSEBUTTONDOWN;
-    if (isDown && press.button == SDL_BUTTON_MIDDLE && EventSystem::Selected()) {
+    if (isDown && press.button == SDL_BUTTON_MIDDLE && IsOverSelected({float(press.x), float(press.y)})) {
         std::unique_ptr<char, void (*)(void*)> marked(SDL_GetPrimarySelectionText(), SDL_free);
         Input::Post({Input::Event::Type, 0, {}, {.text = marked.get()}});
     }
@@ -124,6 +130,7 @@ void HearFinger(const SDL_TouchFingerEvent& touch) {
 
 void HearKey(const SDL_KeyboardEvent& press) {
     const SDL_Keysym key = InLatin(press.keysym);
+    if (key.sym == SDLK_q && (key.mod & KMOD_CTRL) && !press.repeat) return Display::CloseButton();
     const bool isAnswer = KeyOf(key) == Key::Enter || KeyOf(key) == Key::Back || (key.sym >= SDLK_F1 && key.sym <= SDLK_F12);
     if (isAnswer && (press.repeat || Frame::RealNow() < looksUntil)) return;  // held, it would answer whatever comes next, too
     if (isAnswer) lastAct = Frame::RealNow();  // letters bring no window

@@ -1,5 +1,6 @@
 #include "engine/input_field.h"
 
+#include <SDL.h>
 #include <gtest/gtest.h>
 
 #include "engine/app.h"
@@ -40,6 +41,19 @@ struct Fields : testing::Test {
     InputField* field;
 };
 
+}
+
+TEST_F(Fields, TakeWhatIsMarkedFromAMiddleClickOnThemAlone) {
+    Hand::Tap("Name");
+    const Vec2 middle = Hand::Middle(Hand::Find("Name"));
+    for (auto [place, keystrokes] : {std::pair(middle, 1u), {middle + Vec2{0, 200}, 0u}}) {
+        SDL_Event press{};
+        press.type = SDL_MOUSEBUTTONDOWN;
+        press.button.button = SDL_BUTTON_MIDDLE, press.button.x = int(place.x), press.button.y = int(place.y);
+        Display::Events().Raise(press);
+        App::Step(Hand::frame);
+        EXPECT_EQ(Input::Keystrokes().size(), keystrokes);
+    }
 }
 
 TEST_F(Fields, AreWrittenWithTheWholeKeyboard) {

@@ -196,6 +196,11 @@ TEST_F(Pointers, TheWindowsEventsComeIn) {
     ASSERT_EQ(Input::Keystrokes().size(), 1u);
     EXPECT_EQ(Input::Keystrokes()[0].key, Key::Copy);
     EXPECT_EQ(Input::Keystrokes()[0].code, 'c');
+    int closes = 0;
+    Display::AskBeforeClosing([&] { return ++closes, false; });
+    send(SDL_KEYDOWN, [](SDL_Event& e) { e.key.keysym = {SDL_SCANCODE_Q, 0x439, KMOD_LCTRL, 0}; });
+    Display::AskBeforeClosing(nullptr);
+    EXPECT_EQ(closes, 1);
 
     // The press that brings the window forward does its work; what waits for somebody to look goes on waiting.
     send(SDL_WINDOWEVENT, [](SDL_Event& e) { e.window.event = SDL_WINDOWEVENT_FOCUS_GAINED, e.window.timestamp = 5000; });
