@@ -23,7 +23,7 @@ static constexpr Table tables[] = {
 };
 
 static SqliteFile& Database() { return Service<UserLocalDatabase>()->Connection(); }
-static DateTime DateOf(const Value& ticks) { return DateTime(ticks.To<int64_t>(), DateTimeKind::Utc); }
+static DateTime DateOf(const SqliteFile::Cell& ticks) { return DateTime(ticks.To<int64_t>(), DateTimeKind::Utc); }
 
 Ref<Stats> Load(int featureId) {
     auto stats = Make<Stats>();
