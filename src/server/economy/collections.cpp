@@ -564,17 +564,13 @@ void AddCollectionCommodities(OrderedMap<Text, Ref<CommodityDto>>& commodities) 
 }
 
 int CardRarity(const Text& commodityKey) {
-    static const auto rarities = [] {
-        std::map<Text, int> all;
-        for (auto& album : Catalogue().albums) {
-            for (auto& book : album->Sets) {
-                for (auto& card : book->Items) all[card->CommodityKey] = card->Rarity;
-            }
+    const Text id = commodityKey.View().substr(commodityKey.View().find('.') + 1);
+    for (auto& album : collectionsFile->Albums) {
+        for (auto& [name, cards] : album->Books) {
+            if (const int rarity = cards.Get(id)) return rarity;
         }
-        return all;
-    }();
-    const auto found = rarities.find(commodityKey);
-    return found == rarities.end() ? 0 : found->second;
+    }
+    return 0;
 }
 
 int CompletedSets(Database& database, int userId) {
