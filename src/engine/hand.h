@@ -1,4 +1,4 @@
-// Uses the program as a player does, for tests: by the names of nodes, frame by frame.
+// Uses the program as a player does: by the names of nodes, frame by frame. Mostly for tests.
 #pragma once
 #include "engine/input.h"
 

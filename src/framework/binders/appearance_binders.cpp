@@ -1,7 +1,6 @@
 // Binders for what lies over a node's own picture: opacity and colour.
 #include "engine/canvas.h"
 #include "engine/image.h"
-#include "engine/renderer.h"
 #include "framework/binders/binder_tables.h"
 #include "framework/binders/color_multiplier.h"
 #include "framework/binders/register.h"

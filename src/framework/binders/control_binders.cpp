@@ -3,7 +3,6 @@
 #include "engine/image.h"
 #include "engine/input_field.h"
 #include "engine/label.h"
-#include "engine/slider.h"
 #include "framework/binders/color_multiplier.h"
 #include "framework/binders/key_tap.h"
 #include "framework/binders/register.h"

@@ -1,6 +1,4 @@
 // Binders that place, turn and size nodes.
-#include "engine/layout.h"
-#include "engine/renderer.h"
 #include "framework/binders/binder_tables.h"
 #include "framework/binders/register.h"
 #include "framework/binders/screen_resize.h"

@@ -1,11 +1,8 @@
 #include "engine/app.h"
 #include "engine/image.h"
 #include "engine/painter.h"
-#include "engine/particles.h"
 #include "framework/binders/binder_tables.h"
-#include "framework/binders/picture_layers.h"
 #include "framework/binders/register.h"
-#include "platform/foundation/common_service_factory.h"
 
 namespace Harbix {
 

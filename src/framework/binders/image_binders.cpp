@@ -1,10 +1,8 @@
 // Binders for what pictures show: sprites, textures, and how much of them.
 #include "engine/image.h"
-#include "engine/renderer.h"
 #include "framework/assets/api/asset_service.h"
 #include "framework/binders/binder_tables.h"
 #include "framework/binders/color_multiplier.h"
-#include "framework/binders/more/mesh.h"
 #include "framework/binders/register.h"
 #include "platform/foundation/common_service_factory.h"
 

@@ -1,13 +1,8 @@
 // Progress that moves on, for whatever shows it.
 #pragma once
-#include "engine/image.h"
-#include "engine/label.h"
-#include "engine/slider.h"
-#include "framework/assets/api/localizable_string.h"
 #include "framework/binders/binder_tables.h"
 #include "framework/binders/number_source.h"
 #include "framework/binders/tweener.h"
-#include "platform/foundation/log.h"
 
 namespace Harbix {
 

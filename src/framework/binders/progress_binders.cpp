@@ -1,9 +1,7 @@
 // Binders that show how far something is: bars, "3/10".
 #include "base/culture.h"
 #include "base/numbers.h"
-#include "engine/image.h"
 #include "engine/label.h"
-#include "engine/slider.h"
 #include "framework/assets/api/localizable_string.h"
 #include "framework/binders/binder_tables.h"
 #include "framework/binders/moving_progress.h"
@@ -11,7 +9,6 @@
 #include "framework/binders/register.h"
 #include "framework/binders/tweener.h"
 #include "framework/mvvm/geometry.h"
-#include "platform/foundation/log.h"
 
 namespace Harbix {
 

@@ -1,6 +1,7 @@
 // What touches do to view models and to nodes.
 #include "engine/canvas.h"
 #include "engine/display.h"
+#include "engine/hand.h"
 #include "engine/label.h"
 #include "engine/painter.h"
 #include "engine/parts.h"
@@ -28,13 +29,8 @@ bool UICircularRaycast::HitTest(Vec2 screen, const Engine::Camera& camera) const
     return (camera.ScreenToLocal(screen, *Place()) - rect.Center()).Length() < std::min(rect.width, rect.height) / 2;
 }
 
-static Vec2 MiddleOf(Node& node) {
-    const auto& rect = *node.Rect();
-    return Camera::Of(node).WorldToScreen(rect.ToWorld(rect.LocalRect().Center())).Flat();
-}
-
 bool KeyReaches(const Keystroke& key, Node& screen, Node& place) {
-    const auto hits = EventSystem::RaycastAll(MiddleOf(place));
+    const auto hits = EventSystem::RaycastAll(Hand::Middle(place));
     const auto first = std::ranges::find_if_not(hits, [&](auto& hit) {
         const auto* blackout = key.text.Empty() ? nullptr : hit.component->node->template Get<PopupBlackoutComponent>();
         return blackout && !blackout->IsVisible();
@@ -43,7 +39,7 @@ bool KeyReaches(const Keystroke& key, Node& screen, Node& place) {
 }
 
 bool TapByKey(Node& node) {
-    const Vec2 middle = MiddleOf(node);
+    const Vec2 middle = Hand::Middle(node);
     const auto hits = EventSystem::RaycastAll(middle);
     if (Input::PrimaryHeld() || hits.empty() || !hits[0].component->node->IsBelow(node)) return false;
     constexpr int finger = 99;  // no hand has it

@@ -17,7 +17,7 @@ public:
     enum class TOPPING_STATE : int32_t { OPEN = 0, CLOSE = 1, CLOSED = 2, OPENED = 3 };
     using enum TOPPING_STATE;
 
-    // Why the player can't exchange, or pass.
+    // Why the player can't exchange, pass, resign or ask for help.
     enum class Obstacle : int32_t { NONE = 0, NOT_ON_TURN = 1, OFFLINE = 2, OTHER = 3, BAG_TOO_EMPTY = 4, FIRST_WORDS = 5, SWAPPED = 6 };
 
     struct Callbacks {

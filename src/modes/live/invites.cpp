@@ -7,7 +7,6 @@
 #include "framework/shell/api/toast_service.h"
 #include "framework/shell/api/trigger_service.h"
 #include "metagame/api/player_service.h"
-#include "metagame/api/profile_service.h"
 #include "modes/api/records/live_pvp.h"
 #include "modes/api/records/settings.h"
 #include "modes/live/live_matches.h"

@@ -20,12 +20,9 @@
 #include "modes/api/streamline_service.h"
 #include "platform/foundation/api/records/game_lists.h"
 #include "platform/foundation/data_event_service.h"
-#include "platform/games/api/records/game_routes.h"
 #include "platform/games/game_queries.h"
 #include "platform/network/api/network_health_service.h"
-#include "platform/network/harbix_network_request_factory.h"
 #include "rules/board/api/constants/user_ids.h"
-#include "rules/play/api/records/game_flow_actions.h"
 #include "sdk/analytics/api/records/client_events.h"
 #include "social/api/social_card_model.h"
 #include "social/api/social_player_events.h"
@@ -181,11 +178,7 @@ void Versus::OnLiveSearchEnded() {
 
 void Versus::AcceptGame() {
     auto accept = [this] {
-        if (_canDecline) {
-            auto turn = Make<ProcessEventsRequest>();
-            turn->Actions.emplace_back(Make<AcceptGameAction>())->UserId = OwnUserId();
-            Service<INetworkRequestService>()->SendNetworkRequest(Api::TakeTurn(turn, _dto->GameId), nullptr);
-        }
+        if (_canDecline) Lexaro::AcceptGame(_dto->GameId);
         EnterGame();
     };
     auto locale = _dto->GameLocale();
