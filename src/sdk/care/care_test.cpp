@@ -69,10 +69,13 @@ TEST_F(Care, HelpHasArticlesAndAnswersQuestions) {
              {GameLocale::English_US, "How do I add my sister?", "OPPONENTS"},  // not "ad"
              {GameLocale::English_US, "No more ads", "ADVERTS"},
              {GameLocale::English_US, "forgot my pasword", "RECOVERY"},
+             {GameLocale::English_US, "How do I play?", "FIRST_WORD"},
              {GameLocale::English_US, "My opponent has stopped playing", "TIME"},
+             {GameLocale::Portuguese, "Meu adversário parou de jogar", "TIME"},
              {GameLocale::French, "C’est quoi, un bingo ?", "POINTS"},
              {GameLocale::French, "J’ai acheté des pièces et rien reçu", "6169"},  // not what they are for
              {GameLocale::German, "Wo ändere ich die Sprahce?", "SETTINGS"},
+             {GameLocale::German, "Das Spiel geht nicht", "SLOW"},
              {GameLocale::German, "Wörterbuch: was gilt?", "INVALID_WORD"}}) {
         if (language->Locale() != locale) language->ChangeLocale(locale, nullptr);
         Until([&] { return language->Locale() == locale; });
