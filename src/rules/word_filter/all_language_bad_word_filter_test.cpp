@@ -34,8 +34,8 @@ TEST(BadWordFilter, ComputersLeaveOutMoreThanNamesDo) {
     CommonServiceFactory::Register<UnplayedWords>(Make<UnplayedWords>("content/rules/unplayed_words.txt"));
     EXPECT_TRUE(IsOffensiveWord("sex") && IsOffensiveWord("shit") && !IsOffensiveWord("sea"));
     for (auto* onTiles : {"enculee", "bujaöon", "bujarron"}) EXPECT_TRUE(IsOffensiveWord(onTiles)) << onTiles;
-    for (auto* inflected : {"kahpelerden", "sürtüğüyle", "mongoloider"}) EXPECT_TRUE(IsOffensiveWord(inflected)) << inflected;
-    for (auto* harmless : {"kaltakquise", "sürtüldü", "viaduto"}) EXPECT_FALSE(IsOffensiveWord(harmless)) << harmless;
+    for (auto* inflected : {"kahpelerden", "sürtüğüyle", "mongoloider", "merdez"}) EXPECT_TRUE(IsOffensiveWord(inflected)) << inflected;
+    for (auto* harmless : {"kaltakquise", "sürtüldü", "viaduto", "merdiven"}) EXPECT_FALSE(IsOffensiveWord(harmless)) << harmless;
     EXPECT_FALSE(Service<IBadWordFilter>()->IsBadWord("sex"));
     Testing::Reset();
 }
