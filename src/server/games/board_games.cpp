@@ -41,20 +41,24 @@ namespace Lexaro::Server {
 
 static constexpr int Anybody = -1;
 
-// Somebody who plays about as well as the player, among those with whom he has the fewest games: nobody begins against a grandmaster.
-// Whom he met last counts as one game more, so that somebody else comes; whom he has blocked comes when there is nobody else.
+// With whom the player has the fewest games, and of these one of the five who play most like him; then the next five, and so on. Whom he met
+// last counts as one game more, so that somebody else comes; whom he has blocked comes when there is nobody else.
 static int PickOpponent(Call& call, const std::vector<int>& seated) {
-    static constexpr size_t Near = 4, Many = 1000000;
-    const GameStore games(call.database);
-    const auto last = games.FindLast(call.userId, 20, [](auto& game) { return game.Players.size() > 1; });
-    std::map<size_t, std::vector<int>> byGames;
+    static constexpr size_t Near = 5;
+    std::vector<int> free, blocked;
     for (auto& opponent : Opponents()) {
         if (opponent->Identity != BotIdentity::ONLINE_NOW || std::ranges::count(seated, opponent->UserId)) continue;
-        const bool wasLast = last && last->Player(opponent->UserId);
-        const bool isBlocked = HasBlocked(call.database, call.userId, opponent->UserId);
-        byGames[games.Shared(call.userId, opponent->UserId, false).size() + wasLast + (isBlocked ? Many : 0)].push_back(opponent->UserId);
+        (HasBlocked(call.database, call.userId, opponent->UserId) ? blocked : free).push_back(opponent->UserId);
     }
-    return PickRandom(NearestInElo(call.database, call.userId, byGames.begin()->second, Near));
+    const GameStore games(call.database);
+    const auto last = games.FindLast(call.userId, 20, [](auto& game) { return game.Players.size() > 1; });
+    std::map<std::pair<size_t, size_t>, std::vector<int>> fitting;  // by games and distance
+    size_t place = 0;
+    for (int rival : NearestInElo(call.database, call.userId, free.empty() ? blocked : free, Opponents().size())) {
+        const bool wasLast = last && last->Player(rival);
+        fitting[{games.Shared(call.userId, rival, false).size() + wasLast, place++ / Near}].push_back(rival);
+    }
+    return PickRandom(fitting.begin()->second);
 }
 
 // Whom the request names; 0 for somebody unknown.

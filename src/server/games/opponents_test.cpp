@@ -218,16 +218,18 @@ TEST(Opponents, LeaveANewcomerAloneWhoGivesThemUp) {
     EXPECT_TRUE(alma.Running().empty());
 }
 
-TEST(Opponents, OfChancePlayAboutAsWellAsThePlayerHoweverLongHeHasPlayed) {
+TEST(Opponents, OfChancePlayAboutAsWellAsThePlayerHoweverLongHeHasPlayedAndThoughSomeMatchesRun) {
     TestServer server;
-    for (int i = 0; i < 8; ++i) {
+    for (int level : {1, 40}) {
         Client client(server);
-        client.Register(Concat("Alma", i));
-        if (i % 2) client.ReachLevel(40);
+        client.Register(Concat("Alma", level));
+        client.ReachLevel(level);
         LexaroGameCreateRequest request;
         request.GameMode = Lexaro::GameMode::MODERN;
-        const int rival = client.Post<GameDetailDto>("hxgame", request)->Players.at(1)->UserId;
-        EXPECT_LT(client.Get<ProfileResponse>(Concat("profile/get/", rival))->Profile->Stats->UserStats.Get("Elo"), 200);
+        for (int running = 0; running < 5; ++running) {
+            const int rival = client.Post<GameDetailDto>("hxgame", request)->Players.at(1)->UserId;
+            EXPECT_LT(client.Get<ProfileResponse>(Concat("profile/get/", rival))->Profile->Stats->UserStats.Get("Elo"), 200) << running;
+        }
     }
 }
 
