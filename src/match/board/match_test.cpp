@@ -739,6 +739,12 @@ TEST_F(Match, ASlipBeforeAWordHoldsItUpNotButOneInItIsNamed) {
         Hand::Press(Key::Enter);
         AwaitState(TILES_ANIMATE);
     }
+    ShowSot(*this, *referee);
+    TypeLetters(*this, "paxrtyz");
+    for (int times = 0; times < 2; ++times) Hand::Press(Key::Enter), Wait(1.2);
+    ASSERT_EQ(Manager().State(), READY_SELF_PLAYER) << "of the X he has read nothing";
+    EXPECT_EQ(Reads("Lines/Reason"), "You have no <b>Z</b> on your rack");
+    EXPECT_EQ(Reads("Lines/WayOut"), "Backspace takes it back");
     ShowSot(*this, *referee, {"s", "u", "a", "r", "t", "y", "i"});
     ClickSquare(*this, 10 * 15 + 7);
     TypeLetters(*this, "hs");
@@ -879,6 +885,21 @@ TEST_F(Match, BackspaceWaitsForTheAnswerToo) {
     EXPECT_EQ(LaidLetters(), "pry") << "the rest would make room for a word that nobody sees yet";
     Until([] { return LaidLetters() == "pr"; });
     EXPECT_FALSE(Board().HasTurnToShow());
+}
+
+TEST_F(Match, AMissingLetterThatWasNamedInTheOthersTurnIsNamedOnceMore) {
+    auto referee = CallReferee();
+    ShowCivic(*this, *referee);
+    TypeLetters(*this, "prqy");
+    Hand::Press(Key::Enter), Wait(1.5);
+    EXPECT_EQ(Reads("Lines/WayOut"), "Backspace takes it back");
+    referee->Take({referee->Word("s", 9, 7)});
+    referee->Tell();
+    AwaitTurn();
+    Wait(0.6);
+    Hand::Press(Key::Enter), Wait(0.5);
+    ASSERT_EQ(Turns(), "PLAY *") << "nobody has told him that Enter plays SPRY";
+    EXPECT_EQ(Reads("Lines/WayOut"), "Backspace takes it back, Enter plays the rest");
 }
 
 TEST_F(Match, LettersThatLayNoTileBeginNoWordAfterTheOpponents) {

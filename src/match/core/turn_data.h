@@ -75,6 +75,7 @@ struct TypedFault {
     ErrorTurnInfoState Reason{};  // HIDDEN: nothing does
     Text About;                   // a letter or the word
     bool MayGoOn = false;         // more letters may mend it: until he tries to play it, it is no fault
+    bool MayPlayRest = false;     // it is the only letter that is missing, and the others count
 
     explicit operator bool() const { return Reason != ErrorTurnInfoState::HIDDEN; }
 };

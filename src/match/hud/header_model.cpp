@@ -102,7 +102,7 @@ void LexaroHeaderModel::LeaveErrorToToast(bool isShown) {
     if (std::exchange(_isErrorOnToast, isShown) != isShown) RaiseChange();
 }
 
-bool LexaroHeaderModel::MayPlayRest() const { return _turn && _turn->Typed && _turn->PlayWordStatus == PlayWordStatus::VALID; }
+bool LexaroHeaderModel::MayPlayRest() const { return _turn && _turn->Typed.MayPlayRest; }
 
 void LexaroHeaderModel::CalculateTurnInfo() {
     TurnInfoState = TurnInfoState::HIDDEN;

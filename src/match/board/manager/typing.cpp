@@ -274,8 +274,9 @@ static Routine TimeToRead() { co_await Seconds(1); }
 
 bool Typing::NameMissing() {
     CatchUp();
-    if (!LastMissing() || MeansRest()) return false;
-    if (!_typed.isNamed) _naming = _manager.Start(TimeToRead());
+    const bool isOffered = IsRestOffered();
+    if (!LastMissing() || (isOffered && !_naming.Running())) return false;
+    if (!isOffered) _naming = _manager.Start(TimeToRead());
     RefuseWord(_typed, _reading);
     _manager.Turn.UpdateTurnAttempt();
     Shake();
@@ -295,9 +296,10 @@ void Typing::TakeBackLast() {
 
 // ---- What is said of them ----
 
-bool Typing::MeansRest() const {
-    const auto& rest = _manager.Turn.Preview;
-    return _typed.isNamed && !_naming.Running() && rest && rest->PlayWordStatus == PlayWordStatus::VALID;
+// Not if the letter was named in the other's turn.
+bool Typing::IsRestOffered() const {
+    const auto& said = _manager.Turn.Preview;
+    return said && said->WasTried && said->Typed.MayPlayRest;
 }
 
 // Whether the typed word has no place on the board as it is now: another player may have laid one since.
@@ -321,7 +323,9 @@ TypedFault Typing::Fault(PlayWordStatus asItLies) const {
     const bool isUnknown = !isValid && !_reading.word.Empty() && (isOfBoardSoFar || (_typed.square == -1 && !_reading.isWord));
     const bool isMisspelt = isUnknown && !_reading.canBecomeWord;  // then room is no matter
     if (missing && !(missing->lacksRoom && isMisspelt)) {
-        return fault(missing->lacksRoom ? ERROR_NO_ROOM : ERROR_MISSING_LETTER, FromCodePoints(_typed.keys.substr(missing->key, 1)), false);
+        auto letter = fault(missing->lacksRoom ? ERROR_NO_ROOM : ERROR_MISSING_LETTER, FromCodePoints(_typed.keys.substr(missing->key, 1)), false);
+        letter.MayPlayRest = isValid && _reading.missing.size() == 1;
+        return letter;
     }
     if (isUnknown && asItLies != PlayWordStatus::ERROR_NOT_YOUR_TURN) return fault(CURRENT_TURN_INVALID_SINGULAR, _reading.word, _reading.canBecomeWord);
     return {};

@@ -69,7 +69,7 @@ private:
     void TakeBackLast();
     const TypedReading::Missing* LastMissing() const { return _reading.missing.empty() ? nullptr : &_reading.missing.back(); }
     bool FitsNowhere() const;
-    bool MeansRest() const;  // for he can have read what is missing
+    bool IsRestOffered() const;  // Enter has said that it plays the others
 
     void LayOn(int square, TileModel& tile);
 
