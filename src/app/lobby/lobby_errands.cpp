@@ -149,6 +149,8 @@ bool LobbyErrands::AwaitsLevels() {
     return !Service<ILevelUpService>()->CheckLevelup() && NetworkHealthHelper::IsInternetReachable() && _secondsForLevels++ < Patience;
 }
 
+static bool IsHome() { return Service<INavigationService>()->Current()->View == NavigationViews::LOBBY_HOME; }
+
 static Routine AtRest(Function<void()> check) {
     co_await Seconds(1);
     co_await Until([] { return HandRestsFor() >= 1; });
@@ -168,8 +170,7 @@ bool LobbyErrands::CheckLobbyTriggers() {
     if (std::exchange(_isAskingForLevel, true)) return true;
     return Service<ILevelUpService>()->ShowLevelup([self = Weak(this)](LevelUpResult result) {
         if (self) self->_isAskingForLevel = false;
-        const bool isHome = Service<INavigationService>()->Current()->View == NavigationViews::LOBBY_HOME;
-        if (!self || !isHome) return;
+        if (!self || !IsHome()) return;
         if (result == LevelUpResult::NOLEVEL) self->CheckFirstTimeSteps();
         if (result == LevelUpResult::SUCCESS_EXIT) Service<ITriggerService>()->CheckTrigger(FtueSequences::LOBBY_FIRST, nullptr, false);
     });
@@ -189,9 +190,12 @@ void LobbyErrands::CheckFirstTimeSteps() {
     else if (!shown) TellOfRefunds(), ShowQuest(), Service<ICollectionsService>()->OfferFirstPack();
 }
 
+// At once where all is quiet: one that has run out is about to be extended, and then there is nothing to tell any more.
 void LobbyErrands::ShowQuest() {
+    auto show = [] { Service<IQuestService>()->ShowPopup(nullptr); };
     _quest.StopAll();
-    _quest.Start(OnceQuietAtHome([] { Service<IQuestService>()->ShowPopup(nullptr); }));
+    if (IsHome() && MayComeUp()) show();
+    else _quest.Start(OnceQuietAtHome(show));
 }
 
 // Who has been away for long is not told everything at once.

@@ -292,6 +292,7 @@ TEST_F(Quests, AFirstQuestThatHasRunOutIsExtendedAndThePlayerIsTold) {
     Start();
     Until([&] { return quests->HasQuest("100"); });
     auto yesterdays = quests->GetQuest("200");
+    Wait(3);  // it runs out while he is at home
     CommonServiceFactory::Register<IClock, NextMonth>();
     TellServer("clock=" + NextMonth().ServerTime().ToString());
     Service<ChallengesService>()->RefreshAssignedChallenges();
