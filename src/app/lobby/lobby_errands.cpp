@@ -154,7 +154,7 @@ static bool IsHome() { return Service<INavigationService>()->Current()->View == 
 static Routine AtRest(Function<void()> check) {
     co_await Seconds(1);
     co_await Until([] { return HandRestsFor() >= 1; });
-    check();
+    if (IsHome()) check();  // a match may be on its way in
 }
 
 void LobbyErrands::CheckAtRest(Function<void()> check) {

@@ -4,6 +4,7 @@
 #include "app/lobby/lobby_footer.h"
 #include "app/lobby/lobby_scene.h"
 #include "app/lobby/testing.h"
+#include "app/popups/api/app_state_popups.h"
 #include "engine/app.h"
 #include "engine/canvas.h"
 #include "engine/display.h"
@@ -114,6 +115,30 @@ TEST_F(Lobby, ItsButtonsLeadOnBeforeTheLevelsAreKnown) {
     Wait(0.5);
     Tap("StoreTab");
     Until([&] { return navigation->Current()->View == LOBBY_STORE; }, 1);
+}
+
+TEST_F(Lobby, WhatWaitsForHimAtHomeDoesNotComeOnHisWayToAMatch) {
+    struct Levels : QuietLevels {
+        int asked = 0;
+        bool CheckLevelup() override { return true; }
+        bool ShowLevelup(Answer<LevelUpResult> shown) override { return ++asked, shown(LevelUpResult::NOLEVEL), false; }
+    };
+    StartAtHome();
+    const auto game = NewGame();
+    navigation->Navigate(LOBBY_STORE);
+    Wait(1);
+    auto levels = Make<Levels>();
+    CommonServiceFactory::Register<ILevelUpService>(levels);
+    Service<IPopupsService>()->OpenPopup(Make<QuitAppPopupContent::Config>());
+    navigation->Navigate(LOBBY_HOME);
+    Wait(1);
+    EXPECT_EQ(levels->asked, 0);
+    Service<IPopupsService>()->DestroyAllPopups();
+    navigation->NavigateToGame(game);
+    Until([&] { return bool(board && board->intro); });
+    Wait(3);  // it is still on its way in
+    EXPECT_EQ(levels->asked, 0);
+    board->intro(true);
 }
 
 TEST_F(Lobby, IsTheClassicOneForAClientTooOld) {
