@@ -14,6 +14,7 @@
 #include "framework/shell/api/popups_service.h"
 #include "framework/shell/api/toast_service.h"
 #include "framework/shell/api/trigger_service.h"
+#include "match/board/testing.h"
 #include "match/hud/api/hint_service.h"
 #include "match/hud/api/testing.h"
 #include "metagame/api/dynamic_configs.h"
@@ -192,6 +193,23 @@ TEST_F(LiveOps, RulesOpenPopupsAsOftenAsTheyMayAndTheServerKeepsTheCounts) {
     rules->Update();
     Until([&] { return rules->GetById(100)->TotalActions() == 2; }, 2);
     EXPECT_FALSE(rules->GetById(9001));
+}
+
+struct LiveOpsAtMatch : testing::Test, RunningMatch {};
+
+TEST_F(LiveOpsAtMatch, AnOfferOfTheLadderComesNotOverTheSearchForARival) {
+    settings["level-locks-hold"] = "false";
+    Start();
+    Until([] { return !Sees("Loading"); });
+    LiveOps::Push("'FeatureId': 9001, 'GameTriggers': ['ENTER_DUELS_LOBBY'], 'MaxImpressions': 1", "GAME_POPUP", R"({"PopupConfig": "updateavailable"})");
+    Service<INavigationService>()->Navigate(NavigationViews::POPUP_DUELS_MATCH_START);
+    Until([] {
+        Input::Post({Input::Event::Move, Input::Mouse, {5, 5}});  // he is on his way to the button
+        return Sees("Entry/Free/Play") && Hand::Obstacle("Entry/Free/Play").empty();
+    });
+    Tap("Entry/Free/Play");
+    AwaitState(BoardManagerStates::READY_SELF_PLAYER);
+    EXPECT_EQ(Service<IPopupsService>()->CurrentPopupName(), "");
 }
 
 TEST_F(LiveOps, APromotionBringsThePiecesThatItsArchiveHas) {

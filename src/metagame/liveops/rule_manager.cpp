@@ -4,6 +4,7 @@
 #include "app/popups/api/moment.h"
 #include "base/json.h"
 #include "base/unicode.h"
+#include "engine/input.h"
 #include "framework/mvvm/game_console.h"
 #include "framework/shell/api/dynamic_game_popup.h"
 #include "framework/shell/api/native_popups.h"
@@ -78,9 +79,10 @@ Manager::DynamicContentRuleManager() {
 
 // ---- At a trigger ----
 
+// Whoever presses something there has gone on: a rival may be looked for on the same page.
 static Routine OpenOnceQuiet(Text page, float delay, bool isAsked, Function<void()> open) {
     co_await Seconds(delay);
-    auto isLeft = [&] { return Service<IPopupsService>()->CurrentPopupName() != page; };
+    auto isLeft = [&] { return Input::AnyKeyDown() || Service<IPopupsService>()->CurrentPopupName() != page; };
     if (!isAsked) co_await Until([&] { return MayComeUpOver(page) || isLeft(); });
     if (isAsked || !isLeft()) open();
 }
