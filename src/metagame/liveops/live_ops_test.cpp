@@ -197,6 +197,13 @@ TEST_F(LiveOps, RulesOpenPopupsAsOftenAsTheyMayAndTheServerKeepsTheCounts) {
 
 struct LiveOpsAtMatch : testing::Test, RunningMatch {};
 
+TEST_F(LiveOpsAtMatch, APopupComesThereWhereItsRuleNamesThatMoment) {
+    Open();
+    LiveOps::Push("'FeatureId': 9001, 'GameTriggers': ['ENTER_GAME_BOARD'], 'MaxImpressions': 1", "GAME_POPUP", R"({"PopupConfig": "updateavailable"})");
+    EXPECT_TRUE(Service<ITriggerService>()->CheckTrigger(Text("ENTER_GAME_BOARD"), nullptr, false));
+    Until([] { return Service<IPopupsService>()->IsPopupOpen(); }, 3);
+}
+
 TEST_F(LiveOpsAtMatch, AnOfferOfTheLadderComesNotOverTheSearchForARival) {
     settings["level-locks-hold"] = "false";
     Start();

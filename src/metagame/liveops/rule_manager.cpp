@@ -124,7 +124,7 @@ void Manager::CheckForRegisteredNativePopup(const Text& trigger) {
 bool Manager::CheckLiveOpsPopups(const Text& trigger, float delay, std::set<int> empty) {
     auto config = _liveOps->GetPopupConfigByTrigger(trigger, empty);
     if (!config) return false;
-    OpenSoon(delay, delay == 0, [self = Weak(this), config, trigger, empty] {
+    OpenSoon(delay, delay == 0 || IsAtMatch(), [self = Weak(this), config, trigger, empty] {
         config->LoadDependencies([self, config, trigger, empty](bool loaded) mutable {
             if (!self || !std::ranges::count(Service<ITriggerService>()->CurrentTriggers(), trigger)) return;
             if (!loaded) {
@@ -159,9 +159,9 @@ bool Manager::CheckGamePopups(const Text& trigger, float delay, Function<void()>
     for (auto& rule : _rules->GetAllByType(DynamicContainerType::DATA, true)) {
         auto config = rule->AppliesAt(trigger) && GamePopupOf(*rule) && rule->IsActive() ? ReadyGamePopup(*rule, trigger) : nullptr;
         if (!config) continue;
-        CheckAndSetActionResults(*rule, [self = Weak(this), config, delay, shown = std::move(shown)](bool done) {
+        CheckAndSetActionResults(*rule, [self = Weak(this), config, delay, isAsked = IsAtMatch(), shown = std::move(shown)](bool done) {
             if (!self || !done) return;
-            if (delay > 0) self->OpenSoon(delay, false, [config] { OpenGamePopup(config); });
+            if (delay > 0) self->OpenSoon(delay, isAsked, [config] { OpenGamePopup(config); });
             else OpenGamePopup(config);
             if (shown) shown();
         });

@@ -23,7 +23,8 @@ private:
     static constexpr float POPUP_DELAY = 0.5f, HOME_LOBBY_POPUP_DELAY = 1;
     static constexpr double REFRESH_MINUTES = 3;
 
-    void OpenSoon(float delay, bool isAsked, Function<void()> open);  // unasked, only over the page at which it was fired
+    // Unasked, only over the page at which it was fired. A rule that names a moment of the match asks for it there.
+    void OpenSoon(float delay, bool isAsked, Function<void()> open);
     void CheckForRegisteredNativePopup(const Text& trigger);
     bool CheckLiveOpsPopups(const Text& trigger, float delay, std::set<int> empty = {});
     bool CheckGamePopups(const Text& trigger, float delay, Function<void()> shown);
