@@ -103,14 +103,16 @@ static void RenewHead(const fs::path& damaged, const fs::path& fresh) {
 }
 
 // `fresh` is the copy. What was done after it was made is only in the damaged file. So each table that is whole there replaces the copy's.
-// From a damaged table come all rows that can be read; the others stay as in the copy. The answer: whether all tables were whole.
+// From a damaged table come all rows that can be read; the others stay as in the copy. If there is no copy, tables that are mixed up are
+// taken, too: else everybody would lose all. The answer: whether all tables were whole.
 static bool TakeWhatIsWhole(const fs::path& damaged, const fs::path& fresh) try {
     RenewHead(damaged, fresh);
     SqliteFile file(fresh);
     file.Run("PRAGMA writable_schema = 1");  // a damaged description of one table keeps SQLite from no other
     file.Run("ATTACH ? AS damaged", {Text(damaged.string())});
-    if (file.Run("PRAGMA main.user_version") != file.Run("PRAGMA damaged.user_version") || AreTablesMixedUp(file)) return false;
-    bool areAllWhole = true;
+    const bool areMixedUp = AreTablesMixedUp(file), hasAccounts = !file.Run("SELECT 1 FROM main.accounts LIMIT 1").empty();
+    if (file.Run("PRAGMA main.user_version") != file.Run("PRAGMA damaged.user_version") || (areMixedUp && hasAccounts)) return false;
+    bool areAllWhole = !areMixedUp;
     for (auto& table : TablesOf(file)) {
         const char* rowid = table.HasRowids() ? ", rowid" : "";  // other tables refer to it. Given last, it counts even if a key column is damaged
         const std::string take = Concat("INSERT OR REPLACE INTO main.", table.name, " (", table.columns, rowid, ") SELECT *", rowid, " FROM damaged.", table.name, ' ', table.itself);
@@ -171,6 +173,7 @@ Repair RepairDatabase(const fs::path& file, bool isDamaged, const std::function<
     if (hasCopy && !fs::copy_file(copy, fresh, refused)) throw IoError("No room to restore " + file.string());
     if (!hasCopy) Database empty(fresh);
     MendIndexes(fresh);  // one of the copy's may lack an entry: IsDamaged doesn't see that, and `prepare` would fail
+    if (isCopyDamaged) TakeWhatIsWhole(copy, fresh);
     const bool isComplete = state == State::Damaged && TakeWhatIsWhole(found, fresh);
     const bool isRestored = HasAccounts(fresh);
     if (isRestored && prepare) prepare(fresh);

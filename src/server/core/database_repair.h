@@ -19,10 +19,11 @@
 //   Damaged          A table can't be read, or server.db.damaged waits. The server makes a new file from the copy. Each table that is
 //                    whole in the damaged file replaces the copy's. From a damaged table come all rows that can be read. The other rows
 //                    stay as in the copy: they are up to an hour old, or as old as the last session. So do all, if it can't be told whose
-//                    the rows of two tables are, or if only one of the files has seen the latest steps (server/core/database.h).
+//                    the rows of two tables are, or if only one of the files has seen the latest steps (server/core/database.h). If the
+//                    copy is damaged itself, what can be read of it takes its place.
 //   WithoutPlayers   There is no file, or nobody has an account in it. If the copy has accounts, it takes the file's place. If there is
 //                    no copy, or nobody has an account in it either, nobody has played yet: the server begins with an empty file. If the
-//                    copy is damaged, all is lost, and players are told so.
+//                    copy is damaged, what can be read of it counts; if that is nothing, all is lost, and players are told so.
 //
 // The steps of a repair
 //

@@ -436,6 +436,37 @@ TEST_F(KeptGames, ATableThatLeadsIntoAnotherIsAsInTheCopy) {
     EXPECT_EQ(SqliteFile(file).Run("SELECT 1 FROM puzzle_languages WHERE language = 8000").size(), Rows);
 }
 
+// The database is gone, and its copy has lost a sector; or there is no copy yet, and a damaged page number leads to one page twice.
+TEST_F(KeptGames, WithoutAWholeCopyNotAllIsLost) {
+    constexpr size_t Page = 4096;
+    const fs::path copy = file.string() + ".copy";
+    for (bool isGone : {true, false}) {
+        fs::remove(file), fs::remove(copy);
+        size_t hearts = 0;
+        {
+            Database players(file);
+            players.Run("INSERT INTO accounts (id) VALUES (7)");
+            players.Run("WITH RECURSIVE n (i) AS (VALUES (1) UNION ALL SELECT i + 1 FROM n WHERE i < 2000) INSERT INTO hearts SELECT i, 7000 FROM n");
+            players.Run("INSERT INTO awarded_games VALUES ('a game')");
+            hearts = Page * (players.Run("SELECT rootpage FROM sqlite_schema WHERE name = 'hearts'")[0][0].To<size_t>() - 1);
+        }
+        if (isGone) {
+            Server::CopyDatabase(file);
+            LoseSectorWith(copy, "a game");
+            ASSERT_TRUE(Server::IsDamaged(copy));
+            fs::remove(file);
+        } else {
+            std::string bytes(AsChars(*ReadFile(file)));
+            bytes.replace(hearts + 8, 4, bytes, hearts + Page - 6, 4);
+            WriteFile(file, AsBytes(bytes));
+            ASSERT_TRUE(Server::IsDamaged(file));
+        }
+        EXPECT_EQ(Server::RepairDatabase(file, !isGone), Repair::FromCopy);
+        EXPECT_EQ(SqliteFile(file).Run("SELECT id FROM accounts").size(), 1u);
+        EXPECT_GT(SqliteFile(file).Run("SELECT 1 FROM hearts WHERE due = 7000").size(), 1000u);
+    }
+}
+
 TEST_F(KeptGames, ANumberInPlaceOfATextKeepsNoRepairFromEnding) {
     { Database(file).Run("INSERT INTO accounts (id) VALUES (7)"); }
     Server::CopyDatabase(file);
