@@ -314,9 +314,11 @@ bool LexaroFooterVM::IsLive() const {
 void LexaroFooterVM::OnLiveSessionChanged() {
     if (!Model()) return;
     _playingLivePVP.Set(Service<ILivePVPService>()->IsConnected());
-    if (_callbacks.onEOTT) _callbacks.onEOTT();
-    const bool mayOpen = !GameTrayIsVisible() && !Service<IEottNextGameService>()->KeepsTrayClosed();
-    if (Model()->CurrentPlayer == CurrentPlayer::OPPONENT && mayOpen) ShowTray(false);
+    const bool mayOpen = !GameTrayIsVisible() && !Service<IEottNextGameService>()->KeepsTrayClosed() && !_disableEOTT && !IsLive();
+    if (Model()->CurrentPlayer == CurrentPlayer::OPPONENT && mayOpen) {
+        if (_callbacks.onEOTT) _callbacks.onEOTT();  // only then: a word that is laid stays, whoever comes or goes
+        ShowTray(false);
+    }
     Model()->RaiseChange();
 }
 

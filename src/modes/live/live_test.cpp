@@ -244,7 +244,7 @@ TEST_F(LiveTestWithBen, AnInvitationIsAnsweredFromTheLobbyAndTheGameGoesOnAlone)
     EXPECT_TRUE(IsOnBoard());
 }
 
-TEST_F(LiveTest, ATypedWordIsShownToTheOtherWhereItLiesInTheEnd) {
+TEST_F(LiveTest, ATypedWordIsShownToTheOtherWhereItLiesInTheEndAndStaysWhenHeLeaves) {
     const LivePerson ben("Benedikt");
     PlayLive(ben);
     AwaitTurn();
@@ -257,6 +257,10 @@ TEST_F(LiveTest, ATypedWordIsShownToTheOtherWhereItLiesInTheEnd) {
     Ref<LivePVPTilesDto> told;
     while (!told) told = hear.Await<PeerDataUpdaterEvent>()->Message.As<LivePVPTilesDto>();
     EXPECT_EQ(told->TilesIndexes, laid);
+
+    ben.Leave(Match().SessionId);
+    Until([] { return Sees("Agree"); });
+    EXPECT_EQ(Board().Tiles.GetBoardPlayableTiles().size(), laid.size());
 }
 
 TEST_F(LiveTestWithBen, WhoHasMissedAnInvitationHearsOfItAtTheBoard) {
