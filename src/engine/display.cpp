@@ -2,6 +2,7 @@
 
 #include <SDL.h>
 
+#include <clocale>
 #include <csignal>
 
 #include "base/files.h"
@@ -192,6 +193,7 @@ void Handle(const SDL_Event& event) {
 
 void Display::OpenWindow(const Text& title) {
     Close();
+    std::setlocale(LC_CTYPE, "C.UTF-8");  // else X11 keeps the old title when the new one has a dash or an umlaut
     SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");  // read only at the start
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) throw InvalidOperation(Concat("No window can be opened: ", SDL_GetError()));
     SDL_EventState(SDL_SYSWMEVENT, SDL_ENABLE);
