@@ -10,6 +10,7 @@
 #include "platform/foundation/log.h"
 #include "rules/board/api/common_exception.h"
 #include "rules/board/api/constants/general.h"
+#include "rules/board/mode_rules.h"
 #include "rules/play/api/records/game_requests.h"
 #include "server/core/content.h"
 #include "server/economy/quests.h"
@@ -54,13 +55,15 @@ static void AskForGame(Call& call, int inviter) {
         return game && game->Players.size() == 2 && !game->IsGameOver();
     });
     if (arePlaying) return;
+    auto playsPlain = [&](int id) { return ModeRules::IsStreamline(FindBrief(call.database, id)->DefaultGameMode); };
+    const Mode& mode = playsPlain(inviter) || playsPlain(call.userId) ? ClassicGames : ModernGames;
     LexaroGameCreateRequest request;
-    request.GameMode = GameMode::MODERN;
+    request.GameMode = mode.GameMode;
     request.Locale = FindProfile(call.database, inviter)->PrimaryLanguage;
     request.GameCreationFunnel = Constants::SocialInvites::SocialInviteGameCreationFunnel;
     request.SetOpponentUserId(inviter);
     try {
-        ModernGames.Create(call, request);
+        mode.Create(call, request);
     } catch (const CommonException& refused) {  // they are friends all the same
         Log::Info("No game for who came by a link", {{"reason", refused.what()}});
     }

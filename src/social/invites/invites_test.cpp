@@ -163,9 +163,14 @@ struct Invited : testing::Test, RunningMatch {};
 TEST_F(Invited, IsAFriendAtOnceAndHearsOfItWhenHisMatchIsOver) {
     Open(Lexaro::GameMode::BLITZ);  // which no link interrupts
     Guest alma("Alma");
+    SetDefaultGameModeRequest plain;
+    plain.GameMode = Lexaro::GameMode::CLASSIC;
+    alma.Failure(Kindrel::HttpMethod::Put, "me/defaultgamemode", Server::Pack(plain));
     const auto link = alma.Post<CreateSocialInviteLinkResponse>("social-invites/link", FriendsModuleRequest());
     DomainEvents::Raise(DeepLinkActivatedDomainEvent{Make<DeepLinkRoute>(link->Url, true)});
-    Until([&] { return !alma.Post<HarbixGamesListResponse>("hxgame/list", LexaroGameListRequest())->Games.empty(); });  // their first one
+    std::vector<Ref<GameDetailDto>> games;  // their first one, without boosters, as she likes it
+    Until([&] { return !(games = alma.Post<HarbixGamesListResponse>("hxgame/list", LexaroGameListRequest())->Games).empty(); });
+    EXPECT_EQ(games[0]->GameMode, Lexaro::GameMode::CLASSIC);
     Wait(1);
     EXPECT_TRUE(IsOnBoard() && !Service<IPopupsService>()->IsPopupOpen());
     GiveUp();
