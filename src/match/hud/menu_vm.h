@@ -1,6 +1,6 @@
 // The menu of a match. Passing and giving up ask once more. It only reports what was chosen.
 //
-//   menu.Hydrate();
+//   menu.Hydrate(isOnTurn, footer.TilesLeft());
 //   menu.ChangeState(HamburgerVM::TOPPING_STATE::OPEN);
 #pragma once
 #include "framework/assets/api/asset_config.h"

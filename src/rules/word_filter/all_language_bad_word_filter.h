@@ -1,4 +1,5 @@
-// Knows offensive words of all languages, also where symbols, digits or accents disguise them. Only whole words match.
+// Knows offensive words of all languages, also where symbols, digits or accents disguise them. Whole words match, and of an
+// entry with a star all that begin so.
 #pragma once
 #include "base/text.h"
 #include "rules/word_filter/api/bad_word_filter.h"

@@ -1,6 +1,6 @@
 // May something come up now? Whoever opens what the player hasn't just clicked for asks here, in the frame in which it opens.
 //
-//   _routines.Start(OnceQuietAtHome([] { Service<IPopupsService>()->OpenPopup(offer); }));
+//   _routines.Start(OnceQuietAtHome([offer] { Service<IPopupsService>()->OpenPopup(offer); }));
 //   co_await Until(&MayComeUp);  // where it needn't be at home
 #pragma once
 #include "base/routine.h"

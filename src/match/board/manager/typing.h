@@ -19,9 +19,9 @@ namespace Lexaro {
 // anew, in both ways. Keys that come while the board shows something wait for it, Enter and Backspace too.
 //
 // What one sees on the board is what Play, Enter and Backspace are about. A letter that can't be laid is felt, left out and named
-// until it is taken back; all others are laid. Enter names it, too, and plays the rest only when he has read that and presses it once
-// more. But one that came first was a slip, and is forgotten, if no word goes on from it as he does. Backspace takes it back if nothing
-// was laid since, or else the last tile with all that was typed since.
+// until it is taken back; all others are laid. Enter names it, too; once he has read that, a second Enter plays the rest, unless two are
+// missing. But one that came first was a slip, and is forgotten, if no word goes on from it as he does. Backspace takes it back if
+// nothing was laid since, or else the last tile with all that was typed since.
 // After a refused word, or one of which all tiles were taken back, the next letters go on with it if they can, else they begin another
 // one in its place.
 //
