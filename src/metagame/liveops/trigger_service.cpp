@@ -2,6 +2,7 @@
 
 #include "base/unicode.h"
 #include "framework/mvvm/telemetry_events.h"
+#include "framework/shell/api/navigation_service.h"
 #include "framework/shell/api/popups_service.h"
 #include "framework/shell/api/teardown_events.h"
 #include "framework/shell/api/toast_service.h"
@@ -9,6 +10,7 @@
 #include "match/board/api/board_events.h"
 #include "metagame/api/feature_locks.h"
 #include "metagame/api/triggers.h"
+#include "modes/api/blitz_clocks.h"
 #include "platform/network/api/network_health_service.h"
 #include "platform/services/api/account_service.h"
 #include "sdk/analytics/api/framework_events.h"
@@ -133,6 +135,8 @@ bool TriggerService::OfferToContent(const std::vector<Text>& triggers, const Ref
 }
 
 bool TriggerService::OfferToHints(const std::vector<Text>& triggers, bool isCovered, bool ignoreRules) {
+    // Whoever has left a match in which his time runs is led nowhere else.
+    if (Service<INavigationService>()->CurrentScene() != NavigationRoute::GAME && Service<IBlitzService>()->IsTimePressing()) return false;
     isCovered |= _dynamicPopupCount > 0 || Expando::IsExpanded() || Service<IToastService>()->ToastVisible();
     for (auto& trigger : triggers) {
         if ((isCovered && !_hints->Whitelisted(trigger)) || !_hints->CheckHint(trigger, ignoreRules)) continue;

@@ -1,13 +1,16 @@
 // Games against the clock, from the lobby to the verdict of the real server.
 #include "app/popups/api/toasts.h"
+#include "base/json.h"
 #include "engine/display.h"
 #include "engine/hand.h"
 #include "framework/shell/api/navigation_service.h"
 #include "framework/shell/api/popups_service.h"
+#include "framework/shell/api/trigger_service.h"
 #include "match/board/match_testing.h"
 #include "match/core/game_data.h"
 #include "match/summary/api/match_summary_service.h"
 #include "match/summary/match_summary_model.h"
+#include "metagame/api/records/dynamic_content.h"
 #include "modes/blitz/blitz_service.h"
 #include "platform/games/api/records/game_routes.h"
 #include "platform/games/game_queries.h"
@@ -251,14 +254,20 @@ TEST_F(BlitzEvening, NothingOpensAtHomeWhileHisClockRuns) {
     settings.erase("tutorials-enabled");
     Start();
     ReachLevel(3);
+    PushDynamicContentDomainEvent tip;
+    tip.DynamicDTO = FromJson<LocalTriggerDTO>(R"({"ContentType": "DATA", "MaxImpressions": 1, "FeatureId": 9001, "GameTriggers": ["HINT_START_GAME"],
+                                                  "ServerComponents": [{"Type": "HINT_CONFIG"}]})");
+    tip.DynamicDTO->ServerComponents[0]->Data = R"({"HintType": 2, "Text": "How about a match?", "Timeout": -1})";
+    DomainEvents::Raise(tip);
     Enter(Create(Lexaro::GameMode::BLITZ)->GameId);
     AwaitTurn();
     Tap("Header/Back");
     Tap("Leave");
     Until([] { return !IsOnBoard(); });
-    Wait(4);
+    Wait(5);
     Shot("blitz-home-in-peace");
     EXPECT_FALSE(Service<IPopupsService>()->IsPopupOpen());
+    EXPECT_FALSE(Service<ITriggerService>()->HintRunning());
 }
 
 TEST_F(BlitzEvening, ItsResultAwaitsThePlayerAlsoIfNobodyHasLaidAWord) {
