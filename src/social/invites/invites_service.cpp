@@ -13,6 +13,7 @@
 #include "metagame/api/commodity_model.h"
 #include "metagame/challenges/challenges_service.h"
 #include "platform/games/api/deep_link_service.h"
+#include "platform/games/api/game_data_service.h"
 #include "platform/network/harbix_network_request_factory.h"
 #include "platform/services/user_service.h"
 #include "rules/play/api/records/game.h"
@@ -167,6 +168,7 @@ void RewardedInvitesService::Accept(const Text& code) {
         if (model != _model) return;
         if (!answer->IsSuccess || !answer->Data) return Tell(Make<InvitationAcceptedConfig>(answer->Error));
         ClearSocialPlayerCacheEvent::Raise();
+        Service<IGameDataService>()->Refresh();  // their first match has begun
         Tell(Make<InvitationAcceptedConfig>(answer->Data));
     });
 }

@@ -20,6 +20,7 @@
 #include "platform/foundation/clock.h"
 #include "platform/foundation/errors.h"
 #include "platform/games/api/deep_link_service.h"
+#include "platform/games/api/game_data_service.h"
 #include "platform/games/game_queries.h"
 #include "platform/network/network_service.h"
 #include "rules/play/api/records/game_requests.h"
@@ -120,6 +121,7 @@ TEST_F(Invites, ALinkIsFollowedWhenTheClientIsReady) {
     Service<IDeepLinkService>()->GenerateDeepLink("HOME_LOBBY", "invite", CodeIn(link->Url));
     Await("InvitationAcceptedPopupContentPopup");
     Until([] { return Reads("InvitationAcceptedPopupContentPopup").find("Alma") != std::string::npos; });
+    Until([&] { return bool(Service<IGameDataService>()->GetActiveGameWithPlayer(alma.id)); }, 5);
     Look("invitation");
     Tap("InvitationAcceptedPopupContentPopup/Card/Accept");
     Await("InboxPopupContentPopup");
