@@ -423,6 +423,12 @@ TEST(WordLists, HoldWordsThatAreSpeltLikeNamesAndAbbreviations) {
     for (auto& [locale, words] : cases) EXPECT_THAT(Wrong(GameList({locale}), words, true), testing::IsEmpty()) << EnumName(locale);
 }
 
+TEST(WordLists, BritishHasTheWordsThatItsSourceForgets) {
+    const Dawg list = GameList({GameLocale::English_GB});
+    EXPECT_THAT(Wrong(list, "borage glebe costumier wizen naught whiskey", true), testing::IsEmpty());
+    EXPECT_THAT(Wrong(list, "color plow", false), testing::IsEmpty());
+}
+
 TEST(WordLists, GermanHasTheFormsThatItsSourcesForget) {
     const Dawg list = GameList({GameLocale::German});
     EXPECT_THAT(Wrong(list, "tonbands tonbandes tonbande volksfestes fakirs rückens zäumt johlst spinn murr bet fahr "
