@@ -42,7 +42,8 @@ namespace Lexaro::Server {
 static constexpr int Anybody = -1;
 
 // With whom the player has the fewest games, and of these one of the five who play most like him; then the next five, and so on. Whom he met
-// last counts as one game more, so that somebody else comes; whom he has blocked comes when there is nobody else.
+// last counts as one game more, so that somebody else comes, and so does the opponent of the day, whose card has a prize; whom he has blocked
+// comes when there is nobody else.
 static int PickOpponent(Call& call, const std::vector<int>& seated) {
     static constexpr size_t Near = 5;
     std::vector<int> free, blocked;
@@ -53,10 +54,11 @@ static int PickOpponent(Call& call, const std::vector<int>& seated) {
     const GameStore games(call.database);
     const auto last = games.FindLast(call.userId, 20, [](auto& game) { return game.Players.size() > 1; });
     std::map<std::pair<size_t, size_t>, std::vector<int>> fitting;  // by games and distance
+    const int ofTheDay = OpponentOfTheDay(call);
     size_t place = 0;
     for (int rival : NearestInElo(call.database, call.userId, free.empty() ? blocked : free, Opponents().size())) {
-        const bool wasLast = last && last->Player(rival);
-        fitting[{games.Shared(call.userId, rival, false).size() + wasLast, place++ / Near}].push_back(rival);
+        const bool comesLater = rival == ofTheDay || (last && last->Player(rival));
+        fitting[{games.Shared(call.userId, rival, false).size() + comesLater, place++ / Near}].push_back(rival);
     }
     return PickRandom(fitting.begin()->second);
 }

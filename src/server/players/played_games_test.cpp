@@ -257,6 +257,18 @@ TEST_F(PlayedGames, TheMatchOfTheDayIsEachTimeAgainstSomebodyElseWhoPlaysAboutAs
     }
 }
 
+TEST_F(PlayedGames, ChanceLeavesTheOpponentOfTheDayToHisCard) {
+    Client ann(server);
+    const int annId = ann.Register("Annabel")->Id, lena = 16;
+    const int64_t day = DateTime(2027, 3, 10).Ticks() / TimeSpan::PerDay;
+    SqliteFile(server.Folder() / "server.db").Run("INSERT INTO match_days (user, day, other) VALUES (?, ?, ?)", {annId, day, lena});
+    ASSERT_TRUE(MatchOfTheDay(ann));
+    for (int running = 1; running <= 5; ++running) {
+        ASSERT_TRUE(Begin(ann, {}, Lexaro::GameMode::MODERN));
+        EXPECT_TRUE(MatchOfTheDay(ann)) << running;
+    }
+}
+
 TEST_F(PlayedGames, WhoGivesUpABlitzMatchAtOnceHasLostIt) {
     Client ann(server), ben(server);
     const int annId = ann.Register("Annabel")->Id, benId = ben.Register("Benedict")->Id;
