@@ -220,8 +220,8 @@ private:
         if (!game) game = MostRecentWith(*userId);
         if (!game) return nullptr;
         if (!_execute) return To(ViewOfGame(*game), _parameter);
-        auto next = IDeepLinkService::FormatDeepLink(nullptr, Route::GAME, game->GameId, "CHAT");
-        DomainEvents::Raise(DeepLinkActivatedDomainEvent{Make<DeepLinkRoute>(next, _link.IsNativeDeeplink)});
+        auto next = Make<DeepLinkRoute>(IDeepLinkService::FormatDeepLink(nullptr, Route::GAME, game->GameId, "CHAT"), _link.IsNativeDeeplink);
+        MainThread::Post([next] { DomainEvents::Raise(DeepLinkActivatedDomainEvent{next}); });  // once this one has been followed
         _link.ClearArgumentQueue();
         return To(NONE);
     }

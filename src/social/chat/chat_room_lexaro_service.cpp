@@ -248,7 +248,7 @@ void Chat::LoadBatchedMessages() {
         if (added.empty()) continue;
         _core->CountArrivals(*room, room->RealMessagesCount - before);
         ChatRoomNewMessagesReceivedEvent::Raise(added, room->RoomId);
-        if (room->Config.ToastCallback) room->Config.ToastCallback(*messages.front(), room->Users);
+        if (room->Config.ToastCallback) room->Config.ToastCallback(*messages.front(), room);
     }
 }
 

@@ -11,16 +11,18 @@ using ChatMembers = std::vector<Ref<LexaroPlayerModel>>;
 
 enum class EMessageChannelSubscriptionMethod : int32_t { Persistant = 0, Manual = 1 };  // Manual: whoever made the room does it
 
+struct ChatRoomModel;
+
 struct ChatRoomConfiguration {
     EMessageChannelSubscriptionMethod MessageChannelSubscriptionMethod{};
-    void (*ToastCallback)(const ChatRoomMessageModel& message, const ChatMembers& members) = nullptr;
+    void (*ToastCallback)(const ChatRoomMessageModel& message, const Ref<ChatRoomModel>& room) = nullptr;
 };
 
 struct ChatRoomModel : ModelBase {
     const Text RoomId;
     ChatMembers Users;  // without the player
     const ChatRoomConfiguration Config;
-    bool IsSubscribedToPusher = false;
+    bool IsSubscribedToPusher = false, IsOnScreen = false;
 
     ChatLines Messages;         // the oldest first
     int RealMessagesCount = 0;  // those of them that the server has: the next page begins behind so many

@@ -15,6 +15,7 @@
 #include "platform/foundation/api/records/friends.h"
 #include "platform/foundation/clock.h"
 #include "platform/foundation/sqlite_file.h"
+#include "platform/games/api/game_data_service.h"
 #include "platform/network/harbix_network_request_factory.h"
 #include "rules/play/api/records/game.h"
 #include "rules/play/api/records/game_over_actions.h"
@@ -273,6 +274,27 @@ TEST_F(Chat, TwoPeopleTalkThroughAMatch) {
     Quit();
     Start();
     EXPECT_TRUE(core->IsUserMuted(ann.id));
+}
+
+TEST_F(Chat, ANoteOpensTheChatOfAMatchThatHasNotBegunOrIsOver) {
+    Start();
+    const Talker ann("Anna");
+    const Text room = Challenge(ann, OwnId())->ChatRoomId();
+    Until([&] { return core->TryGetChatRoomModel(room) != nullptr; });
+    AwaitChannel(room);
+    for (auto* line : {"Shall we?", "Well played!"}) {
+        ann.Say(room, line);
+        Until([] { return Shows("ToastCard", "Anna has written to you."); });
+        Tap("ToastCard");
+        Until([&] { return Shows("Messages", line); });
+        ann.Say(room, "And?");
+        Until([] { return Shows("Messages", "And?"); });
+        Wait(1);
+        EXPECT_FALSE(Sees("ToastCard")) << "he is reading it";
+        LeaveChat();
+        EXPECT_TRUE(Sees("NewGame"));
+        Service<IGameDataService>()->ClearGamesByGameMode(Lexaro::GameMode::MODERN);
+    }
 }
 
 TEST_F(Chat, WhatWasReadStaysReadWhenTheClientStartsAnewOverAnOpenChat) {

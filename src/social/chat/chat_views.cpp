@@ -63,9 +63,10 @@ public:
         PopupContent::ProcessConfig();
         _chat.Set(ConfigAs<ChatRoomPopupConfig>().Controller);
         _chat.Value()->ChangeStateTo(KeyboardStateEnum::SHOW_KEYBOARD);
+        _chat.Value()->Room->IsOnScreen = true;
     }
     void Settle() override {
-        if (auto chat = _chat.Value()) chat->Leave();
+        if (auto chat = _chat.Value()) chat->Leave(), chat->Room->IsOnScreen = false;
     }
 
 private:
@@ -154,7 +155,8 @@ class ChatRoomHeaderVM final : public ViewModel<ChatRoomController> {
     // The match's own header is covered. Several names leave no room for it.
     void ShowTurn() {
         Service<ILexaroTurnService> turns;
-        _isOnTurn.Set(Model() && Model()->Room->OnlyOpponent() && turns->IsMyTurn() && !turns->GetGameOverTurn());
+        const auto opponent = Model() ? Model()->Room->OnlyOpponent() : nullptr;
+        _isOnTurn.Set(opponent && turns->IsMyTurn() && turns->GameDetailDto()->Player(opponent->UserId) && !turns->GetGameOverTurn());
     }
 
     Connections _profiles;

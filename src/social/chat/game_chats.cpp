@@ -2,6 +2,7 @@
 
 #include "app/lobby/api/enums/lobby.h"
 #include "app/popups/api/toasts.h"
+#include "framework/shell/api/popups_service.h"
 #include "match/core/api/game_modes.h"
 #include "match/core/api/turn_service.h"
 #include "metagame/api/player_service.h"
@@ -10,6 +11,7 @@
 #include "platform/games/api/game_data_service.h"
 #include "rules/play/api/records/game.h"
 #include "social/api/records/chat_json.h"
+#include "social/chat/chat_views.h"
 
 namespace Lexaro::GameChats {
 
@@ -26,7 +28,7 @@ static ChatMembers GetMembers(const GameDetailDto& game) {
 // ---- Toasts ----
 
 // The game with just these opponents that was played last.
-static Text GetGameIdFromPlayers(const ChatMembers& members) {
+static Ref<GameDetailDto> GetGameFromPlayers(const ChatMembers& members) {
     Ref<GameDetailDto> latest;
     for (auto& game : Service<IGameDataService>()->Games()) {
         const bool fits = game->Players.size() == members.size() + 1 && std::ranges::all_of(members, [&](auto& member) {
@@ -34,19 +36,37 @@ static Text GetGameIdFromPlayers(const ChatMembers& members) {
         });
         if (fits && (!latest || game->LastTurnDate > latest->LastTurnDate)) latest = game;
     }
-    return latest ? latest->GameId : Text();
+    return latest;
 }
 
-static void OnShowToast(const ChatRoomMessageModel& message, const ChatMembers& members) {
+static Ref<ChatRoomConfig> ConfigOf(GameMode mode, bool isMultiplayer) {
+    if (GameModeExtensions::IsDuel(mode)) return Settings::ChatOfDuels();
+    auto config = ChatRoomController::DefaultConfig(isMultiplayer ? "Multiplayer" : "Versus");
+    config->CharacterLimit = 140;
+    return (isMultiplayer ? Settings::ChatOfGroupMatches : Settings::ChatOfMatches).Or(config);
+}
+
+// Beside the board. Without one (the match is over, or he hasn't begun it yet) the chat alone.
+static void OpenChat(const Ref<ChatRoomModel>& room, int senderId) {
+    const auto game = GetGameFromPlayers(room->Users);
+    if (game && !Service<ILexaroTurnService>()->CanShowMatchTransition(game)) {
+        Service<IDeepLinkService>()->GenerateDeepLink(TopLevelRoute::NEWCHAT, senderId, game->GameId);
+    } else {
+        auto controller = Make<ChatRoomController>(room, ConfigOf(GameMode::MODERN, room->Users.size() > 1));
+        Service<IPopupsService>()->OpenPopup(Make<ChatRoomPopupConfig>(controller));
+    }
+}
+
+static void OnShowToast(const ChatRoomMessageModel& message, const Ref<ChatRoomModel>& room) {
     using enum MessageViewTemplate;
     const auto view = message.MessageViewTemplate;
     if (view != TEXT_OPPONENT && view != EMOTE_OPPONENT && view != PHRASE_OPPONENT) return;
-    auto isElsewhere = [senderId = message.SenderId] {
+    auto isElsewhere = [room, senderId = message.SenderId] {
         auto open = Service<ILexaroTurnService>()->GameDetailDto();
-        return !open || !open->Player(senderId);
+        return !room->IsOnScreen && (!open || !open->Player(senderId));
     };
     if (!isElsewhere()) return;  // or it would wait, and tell of what he has read when he leaves
-    Service<ILexaroPlayerService>()->GetPlayer(message.SenderId, [members, isElsewhere](const Ref<LexaroPlayerModel>& sender) {
+    Service<ILexaroPlayerService>()->GetPlayer(message.SenderId, [room, isElsewhere](const Ref<LexaroPlayerModel>& sender) {
         if (!sender) return;
         auto toast = Make<PlayerToastModel>();
         toast->ToastMessage = ToastMessage::NEW_CHAT_MESSAGE;
@@ -55,10 +75,7 @@ static void OnShowToast(const ChatRoomMessageModel& message, const ChatMembers& 
         toast->RefPlayer = sender;
         toast->RefId = Concat(sender->UserId);
         toast->TestValid = isElsewhere;
-        toast->ToastSelected = [members, senderId = sender->UserId] {
-            const Text gameId = GetGameIdFromPlayers(members);
-            if (!gameId.Empty()) Service<IDeepLinkService>()->GenerateDeepLink(TopLevelRoute::NEWCHAT, senderId, gameId);
-        };
+        toast->ToastSelected = [room, senderId = sender->UserId] { OpenChat(room, senderId); };
         Service<IToastService>()->QueueToast(toast);
     });
 }
@@ -78,13 +95,6 @@ void CreateChatRooms(const std::vector<Ref<GameDetailDto>>& games) {
         if (auto room = RoomOf(*game)) rooms.push_back(room);
     }
     Service<ChatRoomService>()->SubscribeToPusherChannels(rooms);
-}
-
-static Ref<ChatRoomConfig> ConfigOf(GameMode mode, bool isMultiplayer) {
-    if (GameModeExtensions::IsDuel(mode)) return Settings::ChatOfDuels();
-    auto config = ChatRoomController::DefaultConfig(isMultiplayer ? "Multiplayer" : "Versus");
-    config->CharacterLimit = 140;
-    return (isMultiplayer ? Settings::ChatOfGroupMatches : Settings::ChatOfMatches).Or(config);
 }
 
 Ref<ChatRoomController> CreateChatRoomController(GameMode mode) {
