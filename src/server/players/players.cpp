@@ -150,12 +150,14 @@ static Ref<Response> GetProfile(Call& call) {
     } else {
         profile = AsShown(*profile);
         profile->UserMetagameObjects = TilesOf(call.database, profile->UserId);
+        profile->IsAddressBookFriend = IsContact(call.database, call.userId, profile->UserId);
     }
     auto answer = Make<ProfileResponse>();
     profile->IsFavorite = IsFavorite(call, profile->UserId);
     NoteBlocks(call, *profile);
     profile->LastSeen = lastSeen;
     AddStatistics(call, *profile);
+    if (profile->UserId != call.userId) NoteAverage(*profile, ProfileStats(*profile->Stats).WordAverageScore());
     answer->Profile = profile;
     answer->LastRefresh = answer->LastPlayerRefresh = Clock::Instance()->ServerTime();
     return Response::Success<ProfileResponse>(answer);

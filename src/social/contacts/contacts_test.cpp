@@ -174,6 +174,10 @@ TEST_F(Contacts, FriendsAreFoundByTheirNumbers) {
     Until([] { return Sees("Contact/Player") && Reads("Contact/Player").find("Cousin Alma | Alma") != std::string::npos; });
     Look("contacts");
     EXPECT_EQ(Service<IAddressBookService>()->ContactName(almaId), "Cousin Alma");
+    Ref<LexaroProfileModel> profile;
+    Service<ILexaroProfileService>()->GetProfile(almaId, [&](const auto& answer) { profile = answer.Data; });
+    Until([&] { return profile != nullptr; });
+    EXPECT_EQ(profile->DisplayName(), "Cousin Alma");
     EXPECT_TRUE(Service<IAddressBookService>()->IsConnected());
     Until([&] { return butterfly->State == MetagameObjectStatus::PENDING_COMPLETION; });
     butterfly->Collect();
