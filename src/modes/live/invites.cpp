@@ -138,7 +138,8 @@ Ref<LivePVPToastModel> LiveInvites::ToastFor(const Invite& invite) {
     };
     toast->OnCutOff = [self = Weak(this), invite] {
         Service<IToastService> toasts;
-        if (self && std::ranges::count(self->_pending, invite) && toasts->Ready() && toasts->Paused()) toasts->QueueToast(self->ToastFor(invite));
+        if (!self || !std::ranges::count(self->_pending, invite) || invite->GameId == self->_live.Model.GameId) return;  // at its board, a popup asks
+        if (toasts->Ready() && toasts->Paused()) toasts->QueueToast(self->ToastFor(invite));
     };
     return toast;
 }

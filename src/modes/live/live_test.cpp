@@ -277,6 +277,35 @@ TEST_F(LiveTestWithBen, WhoHasMissedAnInvitationHearsOfItAtTheBoard) {
     AwaitLive(LivePVPState::LOADING);
 }
 
+TEST_F(LiveTestWithBen, AnInvitationThatIsAnsweredAtTheBoardIsNotAskedAgainByItsToast) {
+    ben.Open(id);
+    Await("LivePVPToast");
+    Wait(0.6);
+    Enter(id);
+    Until([] { return PopupName() == "LivePVPGenericPopupContent"; });
+    Wait(1);
+    Tap("Reject");
+    Until([] { return !Service<IPopupsService>()->IsPopupOpen(); });
+    Service<IToastService>()->SetPaused(false);  // as at the end of his turn
+    Wait(1);
+    EXPECT_FALSE(Sees("LivePVPToast"));
+}
+
+TEST_F(LiveTestWithBen, AMatchThatIsOverIsNotOfferedAnyMore) {
+    Enter(id);
+    Await("Live");
+    ProcessEventsRequest end;
+    end.Actions.emplace_back(Make<ResignAction>())->UserId = OwnUserId();  // the winner
+    ASSERT_FALSE(ben.Failure(HttpMethod::Post, Concat("hxgame/", id), Server::Pack(end)));
+    Until([] { return Sees("Skip") || Sees("ViewBoard"); });
+    if (Sees("Skip")) Tap("Skip");
+    Await("ViewBoard");
+    Tap("ViewBoard");
+    Wait(1);
+    Look("live_over");
+    EXPECT_FALSE(Sees("Live"));
+}
+
 TEST_F(LiveTestWithBen, AnInvitationThatIsTakenBackAsksNoLonger) {
     Guid session = ben.Open(id)->SessionId;
     Await("LivePVPToast");
@@ -508,6 +537,12 @@ TEST_F(LiveTest, OpponentsAreAskedNowAndThenWhetherTheyAreThere) {
     Until(isAsked);
     ben.Say("AVAILABLE", id);
     Until([&] { return Service<ILivePVPService>()->IsUserOnline(ben.id); }, 3);
+
+    Enter(id);
+    Wait(30);
+    Tap("Header/Back");
+    Until([] { return !IsOnBoard(); });
+    Until(isAsked, 3);
 }
 
 TEST_F(LiveTest, WhoIsBackAfterACrashIsAskedToGoOn) {

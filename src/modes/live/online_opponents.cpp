@@ -3,6 +3,7 @@
 #include "app/popups/api/moment.h"
 #include "framework/mvvm/player_prefs_proxy.h"
 #include "framework/shell/api/navigation_service.h"
+#include "framework/shell/api/place_gone_event.h"
 #include "framework/shell/api/popups_service.h"
 #include "metagame/api/player_service.h"
 #include "modes/api/records/settings.h"
@@ -24,6 +25,9 @@ static bool IsInHomeLobby() { return Service<INavigationService>()->Current()->V
 OnlineOpponents::OnlineOpponents(LiveMatches& live) : _live(live) {
     _connections += DomainEvents::RegisterDomainEventHandler<NavigationEvent>([this](auto& event) {
         if (event.View == NavigationViews::LOBBY_HOME) Check();
+    });
+    _connections += DomainEvents::RegisterDomainEventHandler<PlaceGoneEvent>([this](auto&) {  // a match is left only now
+        if (IsInHomeLobby()) Check();
     });
     _connections += DomainEvents::RegisterDomainEventHandler<PopupServiceChangedEvent>([this](auto& event) {
         if (event.Popups.empty() && IsInHomeLobby()) Check();

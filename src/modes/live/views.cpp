@@ -3,6 +3,7 @@
 #include "framework/mvvm/observable_behaviour.h"
 #include "framework/mvvm/time_texts.h"
 #include "framework/shell/api/trigger_service.h"
+#include "match/board/api/board_events.h"
 #include "match/hud/api/hint_service.h"
 #include "match/core/board_model.h"
 #include "match/core/player_data.h"
@@ -117,6 +118,9 @@ class LivePVPButtonVM final : public ObservableBehaviour {
         Service<ILivePVPService> service;
         _connections = {};
         _connections += service->OnFeatureAvailabilityChanged.Connect([this](bool) { Follow(); });
+        _connections += DomainEvents::RegisterDomainEventHandler<LexaroBoardStateEvent>([this](auto& change) {
+            if (change.State == BoardManagerStates::GAME_OVER) Show();
+        });
         Follow();
     }
     void OnDisabled() override {
