@@ -152,9 +152,7 @@ public:
         ScoreAnalytics::Transition(Shown().UserId);
         _connections += DomainEvents::RegisterDomainEventHandler<SceneTransitionEvent>([this](auto&) { Accept(); });
         _connections += DomainEvents::RegisterDomainEventHandler<TierUpAnimationsFinishedEvent>([this](auto&) { ShowCards(); });
-        _connections += DomainEvents::RegisterDomainEventHandler<LexaroProfileEvent>([this](auto&) {
-            if (_cards.Any()) _cards.Clear(), ShowCards();
-        });
+        _connections += DomainEvents::RegisterDomainEventHandler<LexaroProfileEvent>([this](auto& e) { OnProfileChanged(*e.Model); });
         _isEducationEnabled.Set(!_isComparison && Service<IEducationService>()->IsFeatureActive());
         _canShareProfile.Set(!_isComparison && Service<IShareService>()->IsAvailable());
         LoadProfile();
@@ -267,6 +265,16 @@ private:
     }
     void ShowCards() {
         if (!_isLoading && !_errorRetrievingProfile && !_cards.Any()) _cards.AddRange(LoadScoreCards(_profiles->Self(), _comparedProfile));
+    }
+
+    void OnProfileChanged(const LexaroProfileModel& changed) {
+        if (_comparedProfile && changed.UserId == _comparedProfile->UserId) {  // by the player: starred, or blocked
+            _comparedProfile->IsBlocked = changed.IsBlocked;
+            _comparedProfile->SetFlag(LexaroPlayerFlags::FAVORITE, changed.IsFavorite());
+            _comparedProfile->RaiseChange();
+        } else if (_cards.Any()) {
+            _cards.Clear(), ShowCards();
+        }
     }
 
     // Without the ratings the statistics are shown all the same.

@@ -131,6 +131,16 @@ TEST(Profile, TellsOfTheWordsAndGamesThatWerePlayed) {
     auto opponent = Service<ILexaroPlayerService>()->GetPlayer(11);
     game.Tap("Favourite");
     game.Until([&] { return opponent->IsFavorite(); });
+    auto block = [&] {
+        game.Tap("Options");
+        game.Tap("BlockRow");
+        game.Tap("Accept");
+        game.Wait(1);
+    };
+    block();
+    EXPECT_FALSE(game.Sees("Favourite") || game.Sees("Challenge"));
+    block();  // no longer
+    EXPECT_TRUE(game.Sees("Favourite"));
     game.Tap("Challenge");
     game.Await("VS");
 }
