@@ -4,6 +4,7 @@
 #include "engine/scroll_rect.h"
 #include "framework/assets/api/asset_config.h"
 #include "framework/assets/api/localization_service.h"
+#include "framework/binders/touch_manager.h"
 #include "framework/binders/tweener.h"
 #include "framework/shell/api/navigation_service.h"
 #include "framework/shell/api/popups_service.h"
@@ -193,6 +194,7 @@ class ScoreFigureVM final : public ViewModel<ScoreFigureModel> {
         _otherPicture.Set(figure.ComparedPicture);
         _percentile.Set(figure.Percentile <= 50 ? figure.Percentile : -1);  // nobody has a medal for being behind most
         _best.Set(BestOf(figure.Value, figure.ComparedValue.value_or(figure.Value)));
+        node->Get<TouchManager>()->isDisabled = !_isLocked && figure.Opens == NavigationViews::NONE;
     }
 
     void OpenLockedPopup() {
@@ -231,10 +233,11 @@ class ScoreCardVM final : public BaseScoreAsyncLoadedVM<ScoreCardModel> {
         _otherModel.Set(card.Compared);
         _isComparison.Set(bool(card.Compared));
         _hasExpress.Set(card.Express.has_value());
-        Show(ScoreViewState::NORMAL);
+        Show(card.ShowsExpress ? ScoreViewState::EXPRESS : ScoreViewState::NORMAL);
     }
     void Show(ScoreViewState state) {
         _viewState.Set(state);
+        Model()->ShowsExpress = state == ScoreViewState::EXPRESS;
         auto& page = state == ScoreViewState::EXPRESS && Model()->Express ? *Model()->Express : Model()->Normal;
         _showMeter.Set(bool(page.Results));
         _results.Set(page.Results);

@@ -60,6 +60,7 @@ struct ScoreCardModel : Object {
     Ref<LexaroProfileModel> Player, Compared;  // none on the player's own profile
     Page Normal;
     std::optional<Page> Express;  // once either of the two has played such games
+    bool ShowsExpress = false;    // as chosen
 };
 
 // Those that there is something to say on; `compared` may be none.

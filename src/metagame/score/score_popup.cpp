@@ -272,8 +272,13 @@ private:
             _comparedProfile->IsBlocked = changed.IsBlocked;
             _comparedProfile->SetFlag(LexaroPlayerFlags::FAVORITE, changed.IsFavorite());
             _comparedProfile->RaiseChange();
-        } else if (_cards.Any()) {
-            _cards.Clear(), ShowCards();
+        } else if (changed.IsSelf() && _cards.Any()) {
+            const auto renewed = LoadScoreCards(_profiles->Self(), _comparedProfile);
+            for (auto& card : renewed) {
+                for (auto before : _cards) card->ShowsExpress |= before->ShowsExpress && std::string_view(before->Title) == card->Title;
+            }
+            _cards.Clear();
+            _cards.AddRange(renewed);
         }
     }
 

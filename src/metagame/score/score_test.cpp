@@ -117,6 +117,10 @@ TEST(Profile, TellsOfTheWordsAndGamesThatWerePlayed) {
     EXPECT_EQ(game.Await("Chart").Children().size(), 3u);
     leave();
     for (auto* shot : {"profile-own-2", "profile-own-3"}) scrollDown(400), game.Shot(shot);
+    for (int press = 0; press < 20; ++press) {
+        Hand::Press(Key::Tab), game.Wait(0.05);
+        EXPECT_FALSE(game.Sees("Figure/TabFrame")) << "Enter does nothing there";
+    }
     leave();
 
     // Beside the opponent, who has won that game.
@@ -196,6 +200,7 @@ TEST(Profile, KeepsExpressGamesApart) {
     game.Await("Card/Modes");
     EXPECT_EQ(game.Reads("Card/Figures"), "Average | 0 | Best | 0");
     game.Tap("Card/Modes/Express");
+    LexaroProfileEvent::Raise(self);  // he has put on another tile, for instance
     game.Wait(0.5);
     game.Shot("profile-express");
     EXPECT_TRUE(game.Reads("Card/Figures").ends_with(Concat(" | ", scored))) << game.Reads("Card/Figures");
