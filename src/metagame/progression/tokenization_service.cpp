@@ -40,10 +40,7 @@ Text Owned(std::string_view commodity) { return Number(Service<InventoryService>
 Text Word(const Subjects& about, const char* statistic, Ref<StatWord> (StatWordPlay::*pick)() const) {
     auto play = about.Self->Stats ? about.Self->Stats->WordStats.Get(statistic) : nullptr;
     const auto picked = play ? (*play.*pick)() : nullptr;
-    if (!picked) return "0";
-    std::string word;
-    for (auto& letter : picked->Letters) word += letter->Letter;
-    return word;
+    return picked ? Text(ToLower(picked->Word())) : "0";
 }
 
 Text Score(const Subjects& about, bool own) {

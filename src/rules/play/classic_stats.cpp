@@ -1,5 +1,6 @@
 #include "rules/play/classic_stats.h"
 
+#include "base/culture.h"
 #include "platform/foundation/api/records/game_lists.h"
 #include "rules/board/api/constants/user_ids.h"
 #include "rules/board/api/records/board.h"
@@ -135,6 +136,11 @@ LexaroDotComGameEndEvent::LexaroDotComGameEndEvent(const GameDetailDto& game, in
     }
 }
 
+// Screens make capitals of it and don't know its language. Only the i has two: it is kept as the one that is meant.
+static Text KeptLetter(std::string_view letter, GameLocale locale) {
+    return letter == "i" ? Culture::Of(ToIsoString(locale)).ToUpper(letter) : std::string(letter);
+}
+
 Ref<StatWordPlay> ToStatWordPlay(const PlayTilesAction& play, GameLocale locale) {
     static constexpr uint8_t Multipliers = 0x1E;  // of a square's flags
     auto converted = Make<StatWordPlay>();
@@ -144,7 +150,7 @@ Ref<StatWordPlay> ToStatWordPlay(const PlayTilesAction& play, GameLocale locale)
         for (size_t i = 0; i < word->Tiles.size(); ++i) {
             auto& tile = *word->Tiles[i];
             auto& letter = *to.Letters.emplace_back(Make<StatWordLetter>());
-            letter.Letter = Tile::GetLetterForFlag(locale, tile.Flags).value();
+            letter.Letter = KeptLetter(Tile::GetLetterForFlag(locale, tile.Flags).value(), locale);
             letter.Modifier = TileModifier(word->SquareFlags.at(i) & Multipliers);
             letter.Score = ScoreOf(tile, locale);
             bool isPlayed = std::ranges::any_of(play.Tiles, [&](auto& played) { return played->BoardIndex == tile.BoardIndex; });
@@ -168,9 +174,10 @@ Ref<StatWord> ToStatWord(const WordSubmissionResult& word, GameLocale locale) {
     auto converted = Make<StatWord>();
     for (auto& tile : word.Tiles) {
         auto& letter = *converted->Letters.emplace_back(Make<StatWordLetter>());
-        letter.Letter = CharacterMappings::ConvertAllToMultiCharacters(locale, tile->Letter);
+        const std::string spelled = CharacterMappings::ConvertAllToMultiCharacters(locale, tile->Letter);
+        letter.Letter = KeptLetter(spelled, locale);
         letter.Modifier = ToTileModifier(tile->Type);
-        letter.Score = CharacterMappings::GetScoreForLetter(locale, letter.Letter);
+        letter.Score = CharacterMappings::GetScoreForLetter(locale, spelled);
         letter.LetterSource = StatWordLetterSource::PLAYED;
     }
     return converted;

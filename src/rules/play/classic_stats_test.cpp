@@ -5,6 +5,7 @@
 #include "platform/foundation/api/records/game_lists.h"
 #include "rules/board/api/records/board.h"
 #include "rules/board/board_design.h"
+#include "rules/board/character_mappings.h"
 #include "rules/play/api/records/classic_parcels.h"
 #include "rules/play/api/records/turn_actions.h"
 
@@ -100,4 +101,8 @@ TEST_F(ClassicStats, KeepsAPlay) {
     EXPECT_EQ(letters[0]->Modifier, TileModifier::DOUBLE_WORD);  // of the start
     EXPECT_EQ(letters[1]->LetterSource, StatWordLetterSource::PLAYED);
     EXPECT_EQ(letters[2]->LetterSource, StatWordLetterSource::REUSED);
+    for (auto [locale, letter] : {std::pair{GameLocale::English_US, "I"}, {GameLocale::Turkish, "İ"}}) {
+        play.WordsPlayed[0]->Tiles[0]->Flags = CharacterMappings::LetterId(locale, "i").value();
+        EXPECT_EQ(ToStatWordPlay(play, locale)->PlayedWords[0]->Letters[0]->Letter, letter);
+    }
 }
