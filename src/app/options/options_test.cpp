@@ -269,6 +269,7 @@ TEST_F(Options, AnAddressAndAPasswordLeadBackToTheAccount) {
 
     StartOnAnotherDevice();
     ASSERT_NE(account->UserId(), ann);
+    profiles->SetDisplayName("Beate");
     enter("Ann@example.online", "secretword?");
     Press("Accept");
     Until([] { return Sees("Wrong"); });
@@ -281,7 +282,7 @@ TEST_F(Options, AnAddressAndAPasswordLeadBackToTheAccount) {
     const int guest = account->UserId();  // whom nothing would bring back
     Press("First");
     Show("GuestLeavesPopupContent", "guest-leaves");
-    EXPECT_EQ(Reads("Card/Accept"), "Stay Player 2");
+    EXPECT_EQ(Reads("Card/Accept"), "Stay Beate");
     Press("Card/Accept");
     Until([&] { return !popups->IsPopupOpen() || popups->CurrentPopupName() == "ProfileOptionsPopupContent"; });
     EXPECT_EQ(account->UserId(), guest);

@@ -112,7 +112,7 @@ void AccountService::ConfirmLeaving(Answer<bool> leaves) {
     if (!_user->User || !_user->User->IsGuest || Service<GameLoaderService>()->ShowTOS) return leaves(true);  // or he has just come
     CopyRecoveryLink([self = Weak(this), leaves = std::move(leaves)](bool copied) mutable {
         if (!self || !self->_user->User) return;
-        const Text name = self->_user->User->DisplayName;
+        const Text name = Service<ILexaroProfileService>()->Self()->DisplayName();  // the account has the one that he began with
         if (copied) return Open(Make<GuestLeavesConfig>(name, std::move(leaves)));
         auto notice = Make<ErrorPopupContent::Config>();
         notice->localizedTitle = "ACCOUNT_LEAVE_TITLE"_text, notice->localizedMessage = "ACCOUNT_LEAVE_FAILED"_text, notice->Args = name;
