@@ -33,11 +33,15 @@ struct GameRoomMemberModel : ModelBase {
     ::Lexaro::GameRoomMemberRole Role;  // NONE: he could be invited
     bool IsOnline = false, Invited = false;
     int Place = 0;  // in a list whose order the player has chosen
+    Text WholeName;  // the list shortens it
 
-    GameRoomMemberModel(Ref<LexaroPlayerModel> player, GameRoomMemberRole role) : PlayerModel(std::move(player)), Role(role) {}
+    GameRoomMemberModel(Ref<LexaroPlayerModel> player, Text wholeName, GameRoomMemberRole role)
+        : PlayerModel(std::move(player)), Role(role), WholeName(std::move(wholeName)) {}
 
     bool IsCalled(const Text& part) const {  // or has it in his number
-        return ToLower(PlayerModel->DisplayName()).find(ToLower(part)) != std::string::npos || Concat(PlayerModel->UserId).find(part) != std::string::npos;
+        return std::ranges::any_of(std::array{PlayerModel->DisplayName(), WholeName, Text(Concat(PlayerModel->UserId))}, [&](auto& name) {
+            return ToLower(name).find(ToLower(part)) != std::string::npos;
+        });
     }
     bool IsFriend() const { return PlayerModel->SocialState() != PlayerSocialState::OTHER_PLAYER; }
     int CompareTo(const GameRoomMemberModel& other) const { return Sign(Rank() <=> other.Rank()); }
@@ -193,7 +197,7 @@ private:
             if (Has(dto->UserId)) continue;
             const Role role = dto->Role == GameRoomMembershipRoles::Leader ? Role::LEADER
                             : dto->Role == GameRoomMembershipRoles::Admin ? Role::ADMIN : Role::MEMBER;
-            _people.emplace_back(Make<GameRoomMemberModel>(PlayerOf(*dto), role))->IsOnline = dto->IsOnline;
+            _people.emplace_back(Make<GameRoomMemberModel>(PlayerOf(*dto), dto->DisplayName, role))->IsOnline = dto->IsOnline;
         }
     }
 
@@ -261,7 +265,7 @@ private:
             const int id = user->User->UserId;
             if (Service<IBotService>()->IsPracticeBot(id)) continue;
             const Role role = std::ranges::count(_roomFriendIds, id) ? Room().GetMemberRole(id) : Role::NONE;
-            auto& member = *_people.emplace_back(Make<GameRoomMemberModel>(Make<LexaroPlayerModel>(*user->User), role));
+            auto& member = *_people.emplace_back(Make<GameRoomMemberModel>(Make<LexaroPlayerModel>(*user->User), user->User->DisplayName, role));
             member.Invited = Controller().Invited.contains(id);
             if (_order != FriendSortOrder::ALPHABETICALLY) member.Place = int(_people.size());
         }

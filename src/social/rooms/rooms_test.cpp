@@ -187,7 +187,7 @@ TEST_F(GameRooms, AreThoseOfTheLanguageThatWasJustChosen) {
 
 TEST_F(GameRooms, ALeaderKeepsOrder) {
     Start();
-    const Visitor ann("Anna");
+    const Visitor ann("Anna Smith");
     Tap("RoomsButton");
     Join("Room-night-owls");
     AwaitPopup("GameRooms_HowToPlay_Leader");
@@ -210,6 +210,12 @@ TEST_F(GameRooms, ALeaderKeepsOrder) {
 
     Tap("Members");
     const std::string row = Concat("Member-", ann.id);
+    Until([&] { return Sees(row); });
+    Tap("Search");
+    Hand::Type("smith");
+    Wait(0.3);
+    EXPECT_TRUE(Sees(row)) << "the list shows her as Anna S.";
+    for (int letter = 0; letter < 5; ++letter) Hand::Press(Key::Backspace);
     Tap(row);
     Tap("PromoteRow");
     Look("rooms-member");
