@@ -1,6 +1,7 @@
 #include "app/lobby/deep_links.h"
 
 #include "app/games/api/start_match.h"
+#include "app/lobby/api/join_game_service.h"
 #include "app/startup/api/feature.h"
 #include "base/encoding.h"
 #include "base/unicode.h"
@@ -10,7 +11,6 @@
 #include "framework/shell/api/trigger_service.h"
 #include "match/core/api/game_modes.h"
 #include "match/core/api/turn_service.h"
-#include "metagame/api/bot_service.h"
 #include "metagame/api/level_up_service.h"
 #include "metagame/api/player_service.h"
 #include "modes/api/express_service.h"
@@ -201,8 +201,11 @@ private:
     Ref<NavigationModel> NewGameLink() {
         switch (_execute ? Parse<NewGameRoutes>(Consume()) : NewGameRoutes::NONE) {
             case NewGameRoutes::PRACTICE: {
-                auto bot = Service<IBotService>()->GetSingleBotByIdentity(BotIdentity::PRACTICE, false);
-                return MatchStart(Concat(bot ? bot->UserId : -1));
+                Ref<NavigationModel> way;
+                Service<IJoinGameService>()->GetPracticeBotGameId([&](int botId, auto& running, auto&) {
+                    way = running.Empty() ? MatchStart(Concat(botId)) : To(POPUP_SELECT_AI_DIFFICULTY);  // a new one would take its place
+                });
+                return way;
             }
             case NewGameRoutes::MATCH_ME: return MatchStart("-1", StartContext::Random);
             case NewGameRoutes::MATCH_OF_THE_DAY:

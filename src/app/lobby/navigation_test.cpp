@@ -266,6 +266,10 @@ TEST_F(Navigation, LinksNamePlaces) {
     EXPECT_TRUE(navigation->NavigateDeepLink(chat));
     AwaitIntro();
     EXPECT_EQ(board->gameId, old);
+
+    NewGame(PracticeBot);
+    DeepLinkRoute toAnother("NEW_GAME/practice");
+    EXPECT_EQ(GetDeepLinkNavigation(toAnother, true)->ToString(), "POPUP/POPUP_SELECT_AI_DIFFICULTY/") << "it would take the place of that one";
 }
 
 TEST_F(Navigation, NewGamesAreJoinedOrTheFailureIsTold) {
