@@ -568,7 +568,7 @@ Ref<Response> Showdown::Claim() {
     if (request->ExitType == ShowdownExitType::JACKPOT_WINNER && !hasWon) Refuse(InvalidPlayerStateToContinue, EnumName(run.Status));
     const int completed = run.Round + (hasWon || HasPassed());
     auto* last = completed > 0 ? _terms.Rounds.at(std::min(size_t(completed), _terms.Rounds.size()) - 1).Get() : nullptr;
-    Lines rewards = last ? last->Rewards : forfeits ? Lines() : _terms.RewardsForFirstRoundLose;
+    Lines rewards = last ? last->Rewards : forfeits && !HasReported() ? Lines() : _terms.RewardsForFirstRoundLose;
     run.Status = Status::Out;
     run.Claimed = ShowdownClaimRewardsType::BASIC;
     if (last && request->RewardsType == ShowdownClaimRewardsType::IMPROVED &&

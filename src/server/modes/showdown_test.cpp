@@ -152,6 +152,23 @@ TEST_F(ServerShowdown, AnEntryIsPaidAtItsPriceAndOneAtATime) {
     EXPECT_EQ(Join("Gems", 15), PastEvent.ErrorCode);
 }
 
+TEST_F(ServerShowdown, WhoHasLostTheFirstRoundAndLeavesFindsHisPrizeInTheInbox) {
+    auto leave = [&] {
+        ShowdownClaimRewardsRequest request;
+        request.ExitType = ShowdownExitType::FORFEIT;
+        return player.Post<ShowdownClaimRewardsResponse>(Route("claim"), request)->InboxRewards;
+    };
+    Post(Route("ack"));
+    Join(FreeEntry, 1);
+    EXPECT_FALSE(leave());
+    Join(FreeEntry, 1);
+    SetClock(*game->Expires);
+    EXPECT_EQ(Report({}, 0, 0, GameStatus::Lost), 0);
+    const auto prize = leave();
+    ASSERT_TRUE(prize);
+    EXPECT_EQ(prize->Rewards.at(0)->Quantity, 25);
+}
+
 TEST_F(ServerShowdown, TakesOnlyARoundThatCanHaveBeenPlayed) {
     Post(Route("ack"));
     Join(FreeEntry, 1);
