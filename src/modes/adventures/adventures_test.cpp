@@ -87,9 +87,11 @@ struct Adventuring : Match {
         Tap("PlayLevel");
         AwaitLevel();
     }
+    std::string turnsInIntro;
     void AwaitLevel() {
         Await(Window("LevelIntro"));
         Look(Concat("intro-", Climb().CurrentLevel()));
+        turnsInIntro = Reads("Goals/Turns");
         AwaitState(READY_SELF_PLAYER);
         Wait(0.8);
     }
@@ -277,7 +279,8 @@ TEST_F(Adventuring, ALostLevelCanBeProlongedAndThenCostsAHeartThatGrowsBack) {
     useUpTurns();
     int fewest = 5;
     const Connection counted = DomainEvents::RegisterDomainEventHandler<AdventuresCurrencyUpdated>([&](auto&) { fewest = std::min(fewest, Hearts()); });
-    Tap("Decline");
+    Hand::Press(Key::Back);
+    Await("Warning");
     Look("keep-going-sure");
     Service<IPopupsService>()->DestroyAllPopups();  // as a link does: it counts as declined
     Await(Window("TryAgain"));
@@ -441,10 +444,15 @@ TEST_F(Adventuring, ALevelGoesOnWhereItWasLeft) {
         return Board().GameId();
     };
     const Text level = enter();
+    const int turns = Climb().CurrentWinningCondition.MovementsCount;
+    EXPECT_EQ(turnsInIntro, Concat("Turns left: ", turns));
+    PlayWord(0);
+    AwaitTurn();
     EXPECT_FALSE(LosesByLeaving());
     Quit();
     Start();
     Until([] { return TheAdventures()->HasActiveEvent(); });
     EXPECT_EQ(enter(), level);
+    EXPECT_EQ(turnsInIntro, Concat("Turns left: ", turns - 1));
     EXPECT_EQ(Hearts(), 5);
 }

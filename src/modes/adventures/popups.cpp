@@ -16,9 +16,13 @@
 #include "platform/foundation/api/ledger.h"
 #include "platform/foundation/data_event_service.h"
 #include "platform/foundation/ledger_entry_types.h"
+#include "platform/games/api/game_data_service.h"
 #include "platform/network/api/network_health_service.h"
 #include "rules/modes/api/records/mode_configuration.h"
 #include "rules/play/api/records/classic_parcels.h"
+#include "rules/play/api/records/game.h"
+#include "rules/play/api/records/ladder_parcels.h"
+#include "rules/play/api/records/limit_parcels.h"
 #include "rules/play/api/store_front_contexts.h"
 #include "sdk/ads/api/placement.h"
 
@@ -159,9 +163,11 @@ class LevelIntroPopup final : public PopupContent {
         auto& goals = adventure.CurrentWinningCondition;
         _numLevel.Set(adventure.CurrentLevel());
         _difficulty.Set(adventure.Difficulty);
-        _turns.Set(goals.MovementsCount);
-        _targetScore.Set(goals.ScoreGoal);
-        _hasScore.Set(goals.ScoreGoal > 0);
+        const auto begun = Service<IGameDataService>()->GetGameById(TheAdventures()->Lobby->PendingGameId());
+        _turns.Set(begun ? GetParcelOrFail<TurnLimitDataParcel>(begun->Data)->TurnLimit - GetParcelOrFail<GameRulesDataParcel>(begun->Data)->TurnCount()
+                         : goals.MovementsCount);
+        _targetScore.Set(begun ? GetParcelOrFail<TargetScoreDataParcel>(begun->Data)->TargetScore : goals.ScoreGoal);
+        _hasScore.Set(_targetScore > 0);
         _finishLine.Set(goals.FinishLine);
         _background.Set(ConfigAs<Config>().Background);
         if (adventure.LogoModel && adventure.LogoModel->LogoSprite.IsValid()) _logo.Set(Make<AssetConfig>(adventure.LogoModel->LogoSprite));
@@ -226,8 +232,15 @@ class KeepGoingPopup final : public IncrementalRoundExtensionPopupContent {
         IncrementalRoundExtensionPopupContent::OnIntroComplete();
         LaunchAdventuresFtue(FtueSequences::ADVENTURES_KEEPGOING);
     }
+    void OnProductsReceived(const Products& listings) override {
+        IncrementalRoundExtensionPopupContent::OnProductsReceived(listings);
+        _isOffering = true;
+    }
+    void Cancel() override { _isOffering ? OnExitKeepGoing() : IncrementalRoundExtensionPopupContent::Cancel(); }
     // The first time, the player is told what it costs.
-    void OnExitKeepGoing() { _showExitConfirmation || _isUnlimitedCharmActive ? Cancel() : _showExitConfirmation.Set(true); }
+    void OnExitKeepGoing() {
+        _showExitConfirmation || _isUnlimitedCharmActive ? IncrementalRoundExtensionPopupContent::Cancel() : _showExitConfirmation.Set(true);
+    }
 
     const AdventureDataParcel& Level() const { return *GetParcelOrFail<AdventureDataParcel>(ConfigAs<Config>().GameDetailDto->Data); }
     Text ScreenName() const override { return "Adventure"; }
@@ -251,6 +264,7 @@ class KeepGoingPopup final : public IncrementalRoundExtensionPopupContent {
     }
 
     ShortfallFields _shortfall;
+    bool _isOffering = false;  // until then it closes by itself when there is nothing to sell
     Observable<bool> _isUnlimitedCharmActive, _showExitConfirmation;
 };
 
