@@ -196,7 +196,7 @@ void NewsToasts::OnLostPlacement(int tierId) {
     auto& room = NewsOf([&](auto& news) { return news.room == (*found)->GameType; });
     if (std::ranges::count(room.rounds, Service<INavigationService>()->Current()->View)) return;
     auto toast = RoomToast(room, ToastMessage::ARENA_LOST_TOP_PLACEMENT);
-    toast->MessageParameters = (*found)->Name;
+    toast->MessageParameters = LocalizableString{(*found)->Name, (*found)->Name}.Localize();
     toast->RefId = (*found)->RoomId;
     toast->ToastSelected = [id = (*found)->Id] { Go(NavigationViews::LOBBY_ARENA, id); };
     Service<IToastService>()->QueueToast(toast);

@@ -263,7 +263,7 @@ void LexaroArenaService::EnableNotification(LexaroArenaModel& room) {
     ArenaRequests::EnableNotification(room.Id, nullptr);
     const Text name = LocalizableString{room.Name, room.Name}.Localize();
     Service<ILocalNotificationService>()->Set("arena-" + room.Id, room.StartsOn, Format("ARENA_STARTING"_text.Localize().View(), name),
-                                              IDeepLinkService::FormatDeepLink(nullptr, TopLevelRoute::SIT_AND_GO_LOBBY_LEXARO));
+                                              IDeepLinkService::FormatDeepLink(nullptr, TopLevelRoute::GAME_TYPES_LOBBY, room.Id));
     Note(_notifications, NotificationKey(), room);
 }
 

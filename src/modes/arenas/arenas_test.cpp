@@ -15,8 +15,11 @@
 #include "modes/arenas/star_meter.h"
 #include "modes/arenas/testing.h"
 #include "platform/foundation/api/records/game_lists.h"
+#include "platform/games/api/deep_link_service.h"
 #include "platform/games/api/game_data_service.h"
 #include "platform/games/api/game_events.h"
+#include "platform/services/api/records/client_storage.h"
+#include "platform/services/disk_based_cache.h"
 #include "rules/modes/arena_prizes.h"
 #include "rules/modes/word_find.h"
 #include "rules/play/api/records/boost_actions.h"
@@ -281,6 +284,43 @@ TEST_F(Arenas, ARoomStaysInTheListUntilItsPrizesAreCollected) {
     Tap("Page/Continue");
     Tap("Page/Continue");
     Until([] { return !Sees("Arena1Over"); });
+}
+
+TEST_F(Arenas, NewsOfTheMarathonNameItAndLeadThere) {
+    using enum LexaroArenaModel::ArenaGameStates;
+    Start();
+    OpenArenas();
+    auto marathon = [] {
+        const auto rooms = TheArenas()->GetRooms();
+        const auto found = std::ranges::find(rooms, 4, [](auto& room) { return room->TierId; });
+        return found == rooms.end() ? nullptr : *found;
+    };
+    auto await = [&](LexaroArenaModel::ArenaGameStates state) {
+        if (marathon()->GameState != state) Skip(TimeSpan::FromHours(3));
+        Until([&] {
+            bool isKnown = false;
+            TheArenas()->Refresh([&] { isKnown = true; });
+            Until([&] { return isKnown; });
+            return marathon() && marathon()->GameState == state;
+        });
+        return marathon();
+    };
+    const Text key = "arena-" + await(INACTIVE_UPCOMING)->Id;
+    TheArenas()->EnableNotification(*marathon());
+    const auto link = Service<DiskBasedCache>()->Get<Ref<LocalNotificationSchedule>>(CacheKey("scheduled_local_notes", 2))->Schedule.Get(key)->Deeplink;
+    await(ACTIVE);
+    Tap("HomeTab");
+    Wait(1);
+    DomainEvents::Raise(DeepLinkActivatedDomainEvent{Make<DeepLinkRoute>(link, true)});
+    AwaitPopup("Arena_Popup");
+    Wait(0.5);
+    EXPECT_THAT(Reads("Page"), HasSubstr("Marathon"));
+    popups->DestroyAllPopups();
+
+    ArenaLostPlacementDomainEvent overtaken;
+    overtaken.TierId = 4;
+    DomainEvents::Raise(overtaken);
+    Until([] { return Sees("Toast") && Reads("Toast").find("Marathon") != std::string::npos; });
 }
 
 TEST_F(Arenas, ARoundThatWasLeftEndsAndPaysItsStars) {

@@ -4,6 +4,7 @@
 #include "app/lobby/api/lobby_events.h"
 #include "app/lobby/lobby_panel.h"
 #include "app/options/api/privacy_popups.h"
+#include "base/awaited.h"
 #include "base/culture.h"
 #include "engine/scroll_rect.h"
 #include "framework/mvvm/animated_view_model.h"
@@ -356,11 +357,15 @@ private:
         });
     }
 
-    int OwnPlace() const {
-        for (auto row : _rows) {
-            if (row->IsSelf && row->Score > 0) return row->Place;
-        }
-        return 0;
+    // Others have taken the free places until the end.
+    Routine TellThatItIsOver() {
+        Awaited<Ref<LexaroArenaRewardsModel>> results;
+        TheArenas()->GetResults(_room, results.Taker());
+        co_await Until([results] { return results.Ready(); }, 3);
+        if (IsBeingClosed()) co_return;
+        const auto own = results.Ready() && results.Result() ? results.Result()->GetSelf() : nullptr;
+        const int place = own && own->Score > 0 ? own->Place : 0;
+        Service<IPopupsService>()->OpenPopup(LexaroArenaOverPopup(place, {this, &LexaroArenaPopup::DestroyPopup}));
     }
 
     void OnTick() override {
@@ -368,7 +373,8 @@ private:
         _room->Update(Now());
         if (!_room->CanPlay) {
             _isBusy = true;
-            return Service<IPopupsService>()->OpenPopup(LexaroArenaOverPopup(OwnPlace(), {this, &LexaroArenaPopup::DestroyPopup}));
+            Start(TellThatItIsOver());
+            return;
         }
         const bool hasRound = LexaroArenaService::HasRound(*_room);
         _pendingRanking.Set(!hasRound && !_room->GameId.Empty() && _games->HasPendingAction(_room->GameId));

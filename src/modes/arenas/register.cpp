@@ -59,7 +59,7 @@ const Feature ArenasFeature{
     .parts = RegisterArenas,
     .services = RegisterArenaServices,
     .start = {{StartStage::LATE, Initialize<ILexaroArenaService>}},
-    .links = {{.route = TopLevelRoute::GAME_TYPES_LOBBY, .view = NavigationViews::LOBBY_ARENA, .lock = FeatureLocks::ARENAS},
+    .links = {{.route = TopLevelRoute::GAME_TYPES_LOBBY, .view = NavigationViews::LOBBY_ARENA, .argument = Link::TAKEN, .lock = FeatureLocks::ARENAS},
               {TopLevelRoute::DAILY_TOURNAMENT_LOBBY, NavigationViews::LOBBY_ARENA, NavigationConstantsIDS::DAILY_TOURNAMENT},
               {TopLevelRoute::RARADID, NavigationViews::LOBBY_ARENA, NavigationConstantsIDS::ARENA_RARADID},
               {TopLevelRoute::SIT_AND_GO_LOBBY_RARADID, NavigationViews::LOBBY_ARENA, NavigationConstantsIDS::ARENA_RARADID},
