@@ -567,7 +567,7 @@ TEST_F(Progression, RulesLearnFromEachFeatureWhatItKnowsOfThePlayer) {
     Service<IRuleDataService> rules;
     for (const char* fact : {"LeagueTier", "LeagueTrophies", "HighestLeagueRank", "DailyPointChestAvailable", "UnclaimedTilesCount", "TilesCompleted",
                              "FramesCollected", "InactiveCharms", "SuggestedMatchesCount", "DuelsCooldown", "InboxEntriesUnread",
-                             "InboxUnclaimedRewardsCount", "TournamentResultsReady", "LexaroTurnCount"}) {
+                             "InboxUnclaimedRewardsCount", "TournamentResultsReady", "LexaroTurnCount", "DailyPuzzleSolved"}) {
         EXPECT_FALSE(rules->GetUserAttribute(0, fact).None()) << fact;
     }
     EXPECT_TRUE(rules->GetUserAttribute(0, "ShoeSize").None());

@@ -108,6 +108,15 @@ TEST(DailyPuzzleMeter, EachStretchOfTheBarIsAsLongAsTheOthers) {
     }
 }
 
+TEST(DailyPuzzleCell, TellsThatItsHintHasBeenFound) {
+    auto cell = Make<DailyPuzzleWordRowCellModel>();
+    cell->SetHint("A", 1);
+    int changes = 0;
+    const Connection changed = cell->OnChange([&] { ++changes; });
+    cell->SetHint("A", 1, true);
+    EXPECT_EQ(changes, 1);
+}
+
 TEST_F(DailyPuzzle, ADayFromTheLobbyToTheCalendarsFirstReward) {
     StartOn("2031-03-10T09:00:00Z");
     Testing::HeardLog log;

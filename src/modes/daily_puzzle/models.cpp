@@ -33,8 +33,8 @@ void DailyPuzzleTileModel::Unselect(float delay) {
 
 void DailyPuzzleWordRowCellModel::SetHint(Text letter, int score, bool isFound) {
     HintScore = score;
-    IsFound = isFound;
-    if (std::exchange(HintLetter, letter) != letter) RaiseChange();
+    const bool wasFound = std::exchange(IsFound, isFound);
+    if (std::exchange(HintLetter, letter) != letter || wasFound != isFound) RaiseChange();
 }
 
 void DailyPuzzleWordRowCellModel::SetTileType(PremiumTileType type) {

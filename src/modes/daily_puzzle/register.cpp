@@ -59,6 +59,7 @@ const Feature DailyPuzzleFeature{
         TheDailyPuzzle()->GoToGame(DailyPuzzleCreationFunnel::Deeplink);
         return Make<NavigationModel>(NavigationViews::NONE, "");
     }}},
+    .facts = {{"DailyPuzzleSolved", [] { return TheDailyPuzzle()->IsDayCompleted(); }}},
 };
 
 }
