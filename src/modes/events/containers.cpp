@@ -60,10 +60,15 @@ void EventsLobbyAnalyticsModule::Publish(std::string_view type, const Text& obje
 
 // ---- A tile ----
 
+// It keeps the end of the round that was looked at: the next one ends later.
 static Text SeenKey(LobbyEventId id) { return OwnKey(Concat("events_lobby_seen_", EnumName(id))); }
 
+static DateTime EndOfRound(const EventConfigModel& config) {
+    return config.TimerModel ? config.TimerModel->ExpireTime().value_or(DateTime::Min()) : DateTime::Min();
+}
+
 void EventModel::SetSeen() {
-    if (std::exchange(IsNew, false)) PlayerPrefsProxy::PutBool(SeenKey(LobbyEventId), true);
+    if (std::exchange(IsNew, false)) PlayerPrefsProxy::PutDateTime(SeenKey(LobbyEventId), EndOfRound(*Config));
 }
 
 void EventModel::UpdateFrom(ILobbyEvent& event) {
@@ -72,7 +77,8 @@ void EventModel::UpdateFrom(ILobbyEvent& event) {
     if (Config->CooldownModel && Config->CooldownModel->HasExpired(Now())) Config->CooldownModel = nullptr;
     const bool isNew = HasData && event.GetIsNew();
     if (!isNew && HasData) PlayerPrefsProxy::DeleteKey(SeenKey(LobbyEventId));
-    IsNew = isNew && !PlayerPrefsProxy::GetBool(SeenKey(LobbyEventId));
+    const Text seen = SeenKey(LobbyEventId);
+    IsNew = isNew && (!PlayerPrefsProxy::HasKey(seen) || EndOfRound(*Config) > PlayerPrefsProxy::GetDateTime(seen, DateTime::Min()));
     DescriptionText = event.GetDescriptionText();
     AddWhenNoData = event.GetEventFeatureModel().AddWhenNoData;
     InfoModel = event.GetEventInfoModel();

@@ -121,6 +121,9 @@ TEST_F(Events, TheTilesFollowTheirFeaturesAndTheClock) {
     EXPECT_THAT(Tiles("Promoted"), ElementsAre("Adventures"));
     EXPECT_THAT(Tiles("AllGames"), ElementsAre("Masters", "PuzzlePath", "DailyPuzzle", "Education", "Duels", "Showdown"));
     EXPECT_THAT(game.Reads("EventCardDuels"), HasSubstr("Back soon"));
+    duels.Runs(0, 2);
+    LobbyEventChangedEvent::Raise(Duels);
+    game.Until([&] { return game.Sees("EventCardDuels/New"); });
     EXPECT_THAT(log.Messages(LogLevel::Error), testing::IsEmpty());
 }
 
