@@ -13,6 +13,7 @@
 #include "metagame/api/profile_service.h"
 #include "modes/api/event_card.h"
 #include "modes/api/records/settings.h"
+#include "modes/api/streamline_service.h"
 #include "modes/events/register.h"
 
 namespace Lexaro {
@@ -173,6 +174,12 @@ ILobbyEvent* EventsLobbyService::FindActive(LobbyEventId id) const {
 Ref<EventLobbyModel> EventsLobbyService::GetEventLobbyModel() {
     auto enabled = _lobbyEvents;
     std::erase_if(enabled, [](auto* event) { return !event->IsConfigEnabled(); });
+    if (Service<IStreamlineGameModeService>()->IsGameStreamlineMode()) {  // the plain game never has these
+        std::erase_if(enabled, [](auto* event) {
+            const LobbyEventId id = event->GetEventFeatureModel().Id;
+            return id == LobbyEventId::Showdown || id == LobbyEventId::Masters || id == LobbyEventId::Education;
+        });
+    }
 
     auto model = Make<EventLobbyModel>();
     const auto kinds = EventControllerConfig::All();

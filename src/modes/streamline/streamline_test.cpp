@@ -49,6 +49,11 @@ TEST_F(Streamline, ASwapInTheSettingsLastsUntilTheServerEndsThePlainGame) {
     Wait(1);
     EXPECT_FALSE(offersGauntlet());
     Look("streamline-home");
+    Tap("EventsTab");
+    Await("EventCardDuels");
+    Look("streamline-events");
+    for (const char* hidden : {"EventCardShowdown", "EventCardMasters", "EventCardEducation"}) EXPECT_FALSE(Sees(hidden)) << hidden;
+    Tap("HomeTab");
 
     // Prizes are taken by themselves here, but what is written to him waits to be read.
     auto number = Make<AuthenticateRequest>();
