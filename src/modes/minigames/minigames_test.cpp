@@ -223,8 +223,19 @@ TEST_F(Minigames, WordsAreTracedBoostsPaidTimeBoughtAndTheServerCountsTheSame) {
     Hand::Press(Key::Enter);
     Until([] { return Reads("Words/Value") == "1"; });
 
-    // A link may take away whatever is open: the round ends all the same, and leads back to its room.
+    // What is half typed when the time is up may be finished.
+    Wait(1);
+    const std::string last = next.BestWords().at(0).word.Str();
+    Hand::Type(last.substr(0, 2));
+    Frame();
     RunDown(*game);
+    Wait(2);
+    EXPECT_TRUE(game->IsPlaying());
+    Hand::Type(last.substr(2));
+    Hand::Press(Key::Enter);
+    Until([] { return Reads("Words/Value") == "2"; });
+
+    // A link may take away whatever is open: the round ends all the same, and leads back to its room.
     AwaitPopup("ArenaRoundExtensionPopupContent");
     popups->DestroyAllPopups();
     AwaitPopup("Arena_SummaryPopup");

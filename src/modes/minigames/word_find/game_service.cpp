@@ -181,7 +181,7 @@ static Routine After(float seconds, Action<> call) {
 void VadiRiveGameService::TimeoutRound() {
     if (SelectedModel->SelectedModels.empty()) return EndRound();
     _mercy = _routines.Start(After(MinigameNetworkingService::FINAL_SUBMIT_MERCY_TIME, [this] { EndRound(); }));
-    if (!Input::PrimaryHeld()) Release();  // it was typed
+    if (!Input::PrimaryHeld() && WordModel->IsCorrect) Release();  // it was typed
 }
 
 void VadiRiveGameService::OnRoundEnding() {
