@@ -214,7 +214,10 @@ static Ref<Response> ListOfGauntlets(Call& call, const Climb& climb) {
 
 static Ref<Response> ListGauntlets(Call& call) {
     Climb::PostUnclaimedOfThePast(call, Gauntlet);
-    return ListOfGauntlets(call, Climb::Current(call, Gauntlet));
+    const auto climb = Climb::Current(call, Gauntlet);
+    const bool losesNothing = climb.Banked() == std::min(climb.State->Position, climb.Goal());  // since gauntlet.json was edited
+    if (losesNothing && std::exchange(climb.State->PendingLoss, false)) climb.Save();
+    return ListOfGauntlets(call, climb);
 }
 
 static Ref<Response> AcknowledgeGauntlet(Call& call) {

@@ -244,6 +244,15 @@ TEST_F(ServerLadders, AGauntletsLevelIsNotBegunAnewExtendedForNothingOrWonByAWor
     EXPECT_EQ(Gauntlet()->CurrentLevel, 0);
 }
 
+TEST_F(ServerLadders, ALossIsForgottenWhereAnEditHasLeftNothingToLose) {
+    const auto gauntlet = Gauntlet();
+    Server::ClimbState lost;
+    lost.Position = 1 + int(gauntlet->LevelDefinitions.size()), lost.PendingLoss = true;
+    SqliteFile(server.Folder() / "server.db").Run("INSERT INTO ladder_climbs (user, key, kind, state) VALUES (?, ?, 'gauntlet', ?)",
+                                                  {userId, gauntlet->Key, Server::Pack(lost)});
+    EXPECT_FALSE(Gauntlet()->HasPendingLossAversion);
+}
+
 TEST_F(ServerLadders, NobodyPaysGemsForAPlaceThatACharmWasToKeepOrThatIsNoMore) {
     const auto gauntlet = Gauntlet();
     Server::ClimbState lost;
