@@ -82,7 +82,8 @@ void TournamentController::FindMatch() {
     auto& games = Service<IGameDataService>()->Games();
     auto match = std::ranges::find_if(games, [&](auto& game) { return !game->IsGameOver() && MetadataOf(*game, "TournamentId") == Id; });
     const Text id = match == games.end() ? Text("") : (*match)->GameId;
-    if (std::exchange(Model->GameId, id) != id) Model->RaiseChange();
+    const bool isAnother = std::exchange(Model->GameId, id) != id, isOnTurn = IsPlayersTurn();
+    if (std::exchange(_wasOnTurn, isOnTurn) != isOnTurn || isAnother) Model->RaiseChange();
 }
 
 bool TournamentController::IsPlayersTurn() const {

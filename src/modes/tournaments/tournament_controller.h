@@ -34,6 +34,7 @@ private:
     void OnMatches(const std::vector<Ref<LexaroTournamentMatchDto>>& matches);
 
     std::vector<Answer<bool>> _waiting;
+    bool _wasOnTurn = false;
     Weak<TournamentChannel> _listening;
 };
 

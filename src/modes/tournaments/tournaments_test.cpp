@@ -1,6 +1,7 @@
 // Tournaments of game rooms: their brackets, the server's rules, and a player's way through one.
 #include <gtest/gtest.h>
 
+#include "framework/assets/api/localization_service.h"
 #include "framework/mvvm/game_console.h"
 #include "framework/shell/api/navigation_service.h"
 #include "framework/shell/api/popups_service.h"
@@ -8,14 +9,19 @@
 #include "modes/api/records/arena.h"
 #include "modes/api/records/room_tournaments.h"
 #include "modes/api/tournament_models.h"
+#include "modes/tournaments/tournament_service.h"
 #include "platform/foundation/api/records/game_lists.h"
 #include "platform/foundation/errors.h"
+#include "platform/games/api/game_data_service.h"
+#include "platform/games/api/game_events.h"
 #include "rules/board/api/lexaro_errors.h"
 #include "rules/play/api/records/data_parcel.h"
 #include "rules/play/api/records/game.h"
 #include "rules/play/api/records/game_over_actions.h"
 #include "rules/play/api/records/game_requests.h"
+#include "social/api/enums/chat_rooms.h"
 #include "social/api/records/game_rooms.h"
+#include "social/chat/message_factories.h"
 #include "social/chat/testing.h"
 
 using namespace Lexaro;
@@ -260,6 +266,17 @@ TEST_F(TournamentRooms, ADeveloperIsLedToTheCupThatHeHasMade) {
     Await("Create");
     GameConsole::Parse("tournament-add 8");
     Until([] { return Shows("TournamentLobbyPopup", "Test"); });
+
+    // One without a name of its own has one in every language, also where the room talks of it.
+    Service<ILocalizationService>()->ChangeLocale(GameLocale::French, nullptr);
+    ChatMessageDto won;
+    won.MessageType = EnumName(MessageType::TOURNAMENT_CHAMPION);
+    won.Message = R"({"PlayerId": 1, "TournamentName": "Special Tournament"})";
+    ChatRoomMessageFactories lines;
+    lines.SetServerTypes({won.MessageType});
+    const ChatRoomModel room("room", {}, {});
+    auto nameOfCup = [&] { return lines.Create(won, room).As<TournamentSummaryMessageModel>()->TournamentName; };
+    Until([&] { return nameOfCup() == "Tournoi spécial"; });
 }
 
 TEST_F(TournamentRooms, WhoWatchesACupReadsWhoHasWonThoughTheConnectionWasLost) {
@@ -321,6 +338,13 @@ TEST_F(TournamentRooms, ALeaderMakesACupWinsARoundLosesTheNextAndWatchesTheRest)
     Until([] { return IsOnBoard() && !Service<IPopupsService>()->IsPopupOpen(); }, 120);
     Look("tournament-board");
     const int own = Service<ILexaroProfileService>()->Self()->UserId;
+    const auto tournament = Service<TournamentService>()->GetOrCreateController(cup);
+    bool isTold = false;
+    const Connection changed = tournament->Model->OnChange([&] { isTold = tournament->IsPlayersTurn(); });
+    const auto match = Service<IGameDataService>()->GetGameById(tournament->Model->GameId);
+    match->CurrentPlayerId = own;
+    GamesUpdatedEvent::Raise(std::vector{match->GameId}, std::vector{match}, std::vector<int>());
+    EXPECT_TRUE(isTold);
     anna.GiveUp(anna.Look(cup)->CurrentGameId, own);
     Until([] { return Sees("Onward"); });
     Look("tournament-won-round");
