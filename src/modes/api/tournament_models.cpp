@@ -145,9 +145,12 @@ Ref<TournamentPositionModel> TournamentModel::LastPositionOf(int userId) const {
 
 bool TournamentModel::IsTournamentWinner() const { return UserId && !_matches.empty() && _matches.back()->WinnerId == UserId; }
 
+Text TournamentModel::Readable(const Text& name) {
+    return name == DefaultName ? LocalizableString{"GAMEROOMS_TOURNAMENTS_HEADER_SPECIALTOURNAMENT", DefaultName}.Localize() : name;
+}
+
 Text TournamentModel::DisplayName() const {
-    if (Type != LexaroTournamentType::SPECIAL) return "TOURNAMENT_STANDARD"_text.Localize();
-    return Name == DefaultName ? LocalizableString{"GAMEROOMS_TOURNAMENTS_HEADER_SPECIALTOURNAMENT", DefaultName}.Localize() : Name;
+    return Type == LexaroTournamentType::SPECIAL ? Readable(Name) : "TOURNAMENT_STANDARD"_text.Localize();
 }
 
 int TournamentModel::TotalPlayersInTournament() const {

@@ -72,6 +72,7 @@ struct TournamentModel : ModelBase {
     bool CanJoin() const { return !Id.Empty() && Status == LexaroTournamentStatus::OPEN && !HasJoined(); }
     bool IsTournamentWinner() const;
     Text DisplayName() const;  // only special ones have names of their own
+    static Text Readable(const Text& name);
     int TotalPlayersInTournament() const;
     int BracketOf(int userId) const;  // that of his latest match, or −1
 

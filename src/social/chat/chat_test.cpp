@@ -3,6 +3,7 @@
 
 #include "engine/input_field.h"
 #include "engine/node.h"
+#include "framework/binders/touch_manager.h"
 #include "framework/shell/api/navigation_service.h"
 #include "framework/shell/api/popups_service.h"
 #include "framework/shell/api/startup_service.h"
@@ -186,6 +187,7 @@ TEST_F(Chat, TwoPeopleTalkThroughAMatch) {
     Tap("ToastCard");
     Until([] { return Shows("Messages", "<size=200>Ready</size>"); });
     EXPECT_TRUE(Shows("Messages", "1 new message"));
+    EXPECT_FALSE(Hand::Find("Sender").Get<TouchManager>()->IsActiveAndEnabled()) << "her face leads nowhere here";
     const auto talk = core->TryGetChatRoomModel(room);
     const auto news = std::ranges::find(talk->Messages, talk->PendingMessageModel);
     EXPECT_TRUE(news + 1 < talk->Messages.end() && news[1]->Message.View().starts_with("Hi!"));

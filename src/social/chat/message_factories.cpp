@@ -5,6 +5,7 @@
 #include "framework/assets/api/localizable_string.h"
 #include "framework/mvvm/time_texts.h"
 #include "metagame/api/player_service.h"
+#include "modes/api/tournament_models.h"
 #include "social/api/enums/chat_rooms.h"
 #include "social/api/game_rooms_service.h"
 #include "social/api/records/chat_room_ids.h"
@@ -84,7 +85,7 @@ static Line TournamentLine(const ChatMessageDto& dto, View view) {
     if (summary->PlayerId <= 0) return Log::Warn("Message with invalid player id", {{"id", dto.MessageId}, {"playerId", summary->PlayerId}}), nullptr;
     auto line = LineOf<TournamentSummaryMessageModel>(dto, view, dto.Message);
     line->Player = Service<ILexaroPlayerService>()->GetPlayer(summary->PlayerId);
-    line->TournamentName = summary->TournamentName;
+    line->TournamentName = TournamentModel::Readable(summary->TournamentName);
     line->TournamentId = summary->TournamentId;
     line->TournamentType = summary->TournamentType;
     if (!summary->Scores.empty()) line->PlayerScore = summary->Scores[0];

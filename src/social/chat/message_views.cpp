@@ -31,7 +31,7 @@ void ItemVM::Describe(PartFields& f) {
 
 void ItemVM::Fields(ObservableBinder& binder) {
     FIELDS(binder, _player, _userDisplayName, _formattedLocalTime, _message, _isUnsent, _tellsName, _canShowHideMessageButton,
-        _avatarClick, _hideMessageClick);
+        _avatarClick, _enableAvatarClickEvent, _hideMessageClick);
     ViewModel::Fields(binder);
 }
 
@@ -61,6 +61,7 @@ void ItemVM::OnModelUpdate() {
         _senderChanged = sender->OnChange([this] { _userDisplayName.Set(_player.Value()->DisplayName()); });
     }
     if (line.Timestamp != DateTime::Min()) _formattedLocalTime.Set(FormatHourTime(line.LocalTimestamp()));
+    _enableAvatarClickEvent.Set(node->GetInParents<IChatRoomMessageClickReceiver>() != nullptr);
     _isUnsent.Set(line.IsUnsent);
     _tellsName.Set(TellsName(line));
     _message.Set(TextOf(line));

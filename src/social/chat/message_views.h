@@ -54,7 +54,7 @@ private:
     Connection _senderChanged;
     Observable<Ref<LexaroPlayerModel>> _player;
     Observable<Text> _userDisplayName, _formattedLocalTime, _message;
-    Observable<bool> _isUnsent, _tellsName, _canShowHideMessageButton;
+    Observable<bool> _isUnsent, _tellsName, _canShowHideMessageButton, _enableAvatarClickEvent;
     Observable<Action<>> _avatarClick{{this, &ChatRoomMessageItemBaseVM::AvatarClicked}};
     Observable<Action<>> _hideMessageClick{{this, &ChatRoomMessageItemBaseVM::AskHideMessageClicked}};
 };
