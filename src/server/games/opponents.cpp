@@ -18,7 +18,18 @@ RECORD(Skill, Choice = 1, Mind = 2);
 RECORD(Opponent, UserId = 1, Name = 2, Picture = 3, Level = 4, Identity = 5, Skill = 6, Wears = 7, Strength = 8);
 RECORD(Cast, Opponents = 1, Difficulties = 2, Crowd = 3, Residents = 4);
 
-static const Content<Cast> cast{"opponents.json"};
+void TrySkills(Cast& cast) {
+    auto attempt = [](const Text& whose, const Ref<Skill>& skill) {
+        if (!skill) throw FormatError(Concat(whose, " has no Skill"));
+        if (!skill->Mind.Empty()) MakeMind(skill->Mind);
+    };
+    for (auto* some : {&cast.Opponents, &cast.Residents}) {
+        for (auto& opponent : *some) attempt(opponent->Name, opponent->Skill);
+    }
+    for (auto& [difficulty, skill] : cast.Difficulties) attempt(difficulty, skill);
+}
+
+static const Content<Cast> cast{"opponents.json", TrySkills};
 
 const std::vector<Ref<Opponent>>& Opponents() { return cast->Opponents; }
 const std::vector<Ref<Opponent>>& Residents() { return cast->Residents; }
@@ -99,13 +110,12 @@ static std::map<std::pair<Text, int>, std::shared_ptr<Mind>> minds;  // by game 
 static Mind& MindOf(const GameDetailDto& game) {
     static constexpr size_t Most = 500;
     if (minds.size() >= Most) minds.clear();
-    auto& mind = minds[{game.GameId, game.CurrentPlayerId}];
-    if (mind) return *mind;
+    const std::pair key{game.GameId, game.CurrentPlayerId};
+    if (auto known = minds.find(key); known != minds.end()) return *known->second;
     auto& skill = SkillOf(game);
     const bool isPerson = skill.Mind.Empty() || game.Players.size() != 2 || GetParcelOrFail<GameHeaderDataParcel>(game.Data)->IsFtueGame;
     static const auto memory = Make<MDP>();
-    mind = MakeMind(isPerson ? skill.AsPerson() : skill.Mind, memory);
-    return *mind;
+    return *minds.emplace(key, MakeMind(isPerson ? skill.AsPerson() : skill.Mind, memory)).first->second;
 }
 
 Ref<ActionBase> ChooseAction(const GameDetailDto& game) {

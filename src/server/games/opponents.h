@@ -50,6 +50,8 @@ struct Cast : Record {
     const RecordType& recordType() const override { return record; }
 };
 
+void TrySkills(Cast& cast);  // throws for somebody without one, or with a mind that nobody has
+
 const std::vector<Ref<Opponent>>& Opponents();
 const std::vector<Ref<Opponent>>& Crowd();  // who fill the fields of events; no search finds them
 const std::vector<Ref<Opponent>>& Residents();  // who take their time, as people do (server/social/residents.h)

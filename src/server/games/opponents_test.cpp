@@ -10,6 +10,7 @@
 #include "rules/play/api/records/game.h"
 #include "rules/play/api/records/game_over_actions.h"
 #include "rules/play/api/records/game_requests.h"
+#include "rules/play/api/records/showdown_parcels.h"
 #include "rules/play/api/records/turn_actions.h"
 #include "rules/words/bots/bot_move_helper.h"
 #include "rules/words/word_dictionary_factory.h"
@@ -276,5 +277,23 @@ TEST(Opponents, MakeAsManyPointsAWordAsTheirProfilesSay) {
         }
         const auto profile = client.Get<ProfileResponse>(Concat("profile/get/", userId))->Profile;
         EXPECT_NEAR(profile->Stats->UserStats.Get("Words.AverageScore"), points / words, 2.5) << profile->Name;
+    }
+}
+
+TEST(Opponents, WhoCantThinkPassesAndHisMatchEndsAllTheSame) {
+    GameDetailDto game;
+    game.CurrentPlayerId = 31;
+    game.Players = {Make<PlayerStateBase>()};
+    game.Players[0]->UserId = 31;
+    game.Data = {Make<ShowdownDataParcel>()};  // which has no board
+    EXPECT_TRUE(Server::ChooseAction(game).Is<PassTurnAction>());
+    Server::NoteEnd(game);
+}
+
+TEST(Opponents, AreRefusedWithoutASkillOrWithAMisspeltMind) {
+    auto attempt = [](const char* file) { Server::TrySkills(*FromJson<Server::Cast>(file, true)); };
+    EXPECT_NO_THROW(attempt(R"({"Opponents": [{"Skill": {"Choice": 1, "Mind": "phased-grandmaster"}}]})"));
+    for (auto* slip : {R"({"Opponents": [{}]})", R"({"Residents": [{"Skill": {"Mind": "phased-grandmster"}}]})", R"({"Difficulties": {"HARD": null}})"}) {
+        EXPECT_THROW(attempt(slip), Exception) << slip;
     }
 }
