@@ -347,6 +347,9 @@ private:
         if (auto& name = node["$type"]; !name.None()) {
             actual = RecordType::Named(name.ToText());
             if (!actual || !actual->DerivesFrom(*type.record)) throw Fault{"", Concat(name.ToText(), " is no known ", type.record->Name())};
+            auto& family = type.record->Root();
+            const bool canTravel = family.Includes().empty() || &actual->Root() == &family;
+            if (_strict && !canTravel) throw Fault{"", Concat(name.ToText(), " can't be sent as a ", type.record->Name())};
         }
         if (actual->Abstract()) throw Fault{"", Concat("\"$type\" must say which ", actual->Name(), " this is")};
         auto record = actual->New();

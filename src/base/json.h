@@ -22,7 +22,8 @@ std::string ToJson(const ValueType& type, const void* value, bool indented = fal
 
 // What reads is generous: enumerations by number or name, numbers in texts, also "/Date(ms)/"; a null leaves a plain
 // value as it was, names of members match in any case, and unknown ones are passed over. Strict reading, for files that people
-// write, takes unknown members and misplaced nulls for errors. Throws FormatError: "Players[2].Score: …".
+// write, takes unknown members, misplaced nulls and subtypes that couldn't travel for errors. Throws FormatError:
+// "Players[2].Score: …".
 void FromJson(const Value& tree, const ValueType& type, void* to, bool strict = false);
 
 Ref<Record> FromJson(std::string_view text, const RecordType& type, bool strict = false);

@@ -21,6 +21,10 @@ struct Square : Shape {
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
 };
+struct Sketch : Shape {  // which stays here
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
 struct Picture : Record {
     bool Framed = true;
     int64_t Id = 7;
@@ -37,6 +41,7 @@ struct Picture : Record {
 };
 const RecordType Shape::record = RecordType::Of<Shape>("Shape", {RECORD_FIELDS(Shape, Name = 1, Scale = 2)}, {{100, &Square::record}});
 RECORD(Square, Side = 101, Inner = 102);
+RECORD(Sketch);
 RECORD(Picture, Framed = 1, Id = 2, Ground = 3, Made = 4, Key = 5, Time = 6, Data = 7, Shapes = 8, Counts = 9, Tags = 10);
 
 }
@@ -99,6 +104,7 @@ TEST(Json, ReadsWhatOthersWrite) {
 TEST(Json, FaultsNameTheirPlace) {
     EXPECT_EQ(FailureOf(R"({"Shapes":[{},{"$type":"Square","Side":"much"}]})"), "Shapes[1].Side: \"much\" is no number");
     EXPECT_EQ(FailureOf(R"({"Shapes":[{"$type":"Picture"}]})"), "Shapes[0]: Picture is no known Shape");
+    EXPECT_EQ(FailureOf(R"({"Shapes":[{"$type":"Sketch"}]})", true), "Shapes[0]: Sketch can't be sent as a Shape");
     EXPECT_EQ(FailureOf(R"({"Counts":{"1":[2147483648]}})"), "Counts[\"1\"][0]: 2147483648 is not within -2147483648 and 2147483647");
     EXPECT_EQ(FailureOf(R"({"Id":1.5})"), "Id: 1.5 is no whole number");
     EXPECT_EQ(FailureOf(R"({"Tags":{}})"), "Tags: a Map stands where a list belongs");
