@@ -1,6 +1,7 @@
 #include "app/lobby/home_lobby_service.h"
 
 #include "app/games/api/cards_config.h"
+#include "app/games/cards/game_selection_panel.h"
 #include "app/lobby/api/records/settings.h"
 #include "app/lobby/home_lobby_buttons.h"
 #include "app/startup/app_config.h"
@@ -44,6 +45,9 @@ void HomeLobbyService::Init() {
     if (!_isEnabled) return;
     _rows.Add(HomeLobbyRow::Footer, Make<HomeLobbyFooterButtonsController>("footer", Flow::Footer, Section::Footer));
     for (auto& [row, name, flow, section] : buttonRows) _rows.Add(row, Make<HomeLobbyButtonsController>(name, flow, section));
+    _connections += DomainEvents::RegisterDomainEventHandler<GameCardUpdateEvent>([this](auto& e) {  // the sections hear it only at home
+        if (e.Context == GameCardContext::LOBBY) HomeLobbyPipCardsLoadedEvent::Raise(CountPips(GetGameCardsSectionConfigs(e.Context), e.Cards));
+    });
     Service<ISocialPlayerService>()->Get(RecommendedOpponentsQuery(), nullptr);  // the new-game popup opens with them
 }
 

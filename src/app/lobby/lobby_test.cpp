@@ -190,6 +190,15 @@ TEST_F(Lobby, ButtonsAreAsTheSettingsSay) {
     Until([] { return Service<IPopupsService>()->IsPopupOpen(); });
 }
 
+TEST_F(Lobby, TheHomeTabTellsOnOtherTabsOfAMatchThatWaits) {
+    StartAtHome();
+    Tap("StoreTab");
+    Wait(0.5);
+    EXPECT_EQ(Reads("HomeTab"), "Home");
+    NewGame();
+    Until([] { return Reads("HomeTab") == "Home | 1"; }, 1);
+}
+
 TEST_F(Lobby, ComingHomeFetchesTheGamesAtMostEveryTwelveSeconds) {
     struct Triggers : QuietTriggers {
         std::string offered;

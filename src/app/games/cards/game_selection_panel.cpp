@@ -36,6 +36,10 @@ HomeLobbyGameCards CardsOfKind(HomeLobbyCards kind, const GameCards& cards) {
     return found;
 }
 
+bool HoldsTurns(const HomeLobbyCardsSectionConfig& section) {
+    return std::ranges::any_of(section.Cards, [](auto kind) { return kind == PVP_PLAY || kind == MULTIPLAYER_PLAY; });
+}
+
 void AddFirst(HomeLobbyGameCards& to, const HomeLobbyGameCards& cards, size_t count) {
     to.insert(to.end(), cards.begin(), cards.begin() + std::min(count, cards.size()));
 }
@@ -54,8 +58,7 @@ HomeLobbyFriendInvitePvpGameCardModel::HomeLobbyFriendInvitePvpGameCardModel(Ref
 // ---- One section ----
 
 Panel::HomeLobbyGameSelectionPanelController(Ref<HomeLobbyCardsSectionConfig> config, StartContext startContext, bool countsPips)
-    : _config(std::move(config)), _startContext(startContext),
-      _countsPips(countsPips && std::ranges::any_of(_config->Cards, [](auto kind) { return kind == PVP_PLAY || kind == MULTIPLAYER_PLAY; })) {
+    : _config(std::move(config)), _startContext(startContext), _countsPips(countsPips && HoldsTurns(*_config)) {
     Model->Title = _config->HeaderText;
     Model->HoldsGames = std::ranges::any_of(_config->Cards, AreGames);
 }
@@ -109,6 +112,15 @@ void Panel::Show(bool expanded) {
 }
 
 // ---- All of a list ----
+
+int CountPips(const std::vector<Ref<HomeLobbyCardsSectionConfig>>& sections, const GameCards& cards) {
+    size_t count = 0;
+    for (auto& section : sections) {
+        if (!HoldsTurns(*section)) continue;
+        for (auto kind : section->Cards) count += CardsOfKind(kind, cards).size();
+    }
+    return int(count);
+}
 
 void HomeLobbySections::Make(GameCardContext context, StartContext startContext) {
     Make(Service<IHomeLobbyService>()->GetGameCardsSectionConfigs(context), startContext, context == GameCardContext::LOBBY);

@@ -60,6 +60,9 @@ private:
     HomeLobbyGameCards _allGameCards;
 };
 
+// How many games the sections name that wait for the player, among all the lobby's cards.
+int CountPips(const std::vector<Ref<HomeLobbyCardsSectionConfig>>& sections, const GameCards& cards);
+
 // The sections of one list of cards.
 class HomeLobbySections {
 public:
