@@ -6,7 +6,10 @@
 #include "app/startup/service_registration.h"
 #include "app/startup/tab_frame.h"
 #include "engine/canvas.h"
+#include "engine/dialog.h"
 #include "engine/display.h"
+#include "engine/painter.h"
+#include "engine/pointer.h"
 #include "engine/scene.h"
 #include "engine/template.h"
 #include "framework/mvvm/client_clock.h"
@@ -74,6 +77,23 @@ static double SecondsAslept() {
     return double(withSleep.tv_sec - without.tv_sec) + double(withSleep.tv_nsec - without.tv_nsec) * 1e-9;
 }
 
+static bool ArePopupsCovered() {  // by an advert, a dialog or the loading cover
+    const auto hits = EventSystem::RaycastAll(Screen::Size() / 2);
+    return !hits.empty() && hits[0].component->node->GetInParents<Canvas>()->Root().sortingLayer > SortingLayer::Popups;
+}
+
+static bool AskInFront(const LocalizableString& message) {
+    static std::optional<double> askedAt;
+    if (askedAt) return Time::Unscaled() - *askedAt > 0.5;
+    askedAt = Time::Unscaled();
+    const std::vector<Text> buttons = {"MENU_KEEP_PLAYING"_text.Localize(), "QUIT_APP_ACCEPT"_text.Localize()};
+    Dialog::Show("QUIT_APP_TITLE"_text.Localize(), message.Localize(), buttons, [](std::optional<size_t> chosen) {
+        askedAt = {};
+        if (chosen == 1) App::Quit();
+    });
+    return false;
+}
+
 // The window's X asks before it costs the player anything. A second click on it is the answer, unless it belongs to a double click.
 static bool MayClose() {
     static bool isOpening = false;
@@ -84,8 +104,9 @@ static bool MayClose() {
     if (!loses && !MayRunOutOfTime()) return true;
     auto question = Make<QuitAppPopupContent::Config>();
     if (popups->CurrentPopupName() == question->assetName) return !asked || !asked->PopupSkeleton->IsAnimating();
-    if (std::exchange(isOpening, true)) return false;
     if (loses) question->Message = CostOfLeaving();
+    if (ArePopupsCovered()) return AskInFront(question->Message);
+    if (std::exchange(isOpening, true)) return false;
     popups->OpenPopup(question, true, [](PopupContent* opened) {
         isOpening = false;
         asked = opened;

@@ -1,6 +1,7 @@
 #include "app/startup/tab_frame.h"
 
 #include "app/popups/api/moment.h"
+#include "engine/canvas.h"
 #include "engine/hand.h"
 #include "engine/input_field.h"
 #include "engine/painter.h"
@@ -90,6 +91,11 @@ void TabFrame::Go(bool back) {
     _at = *next;
     _popups = Service<IPopupsService>()->PopupCount();
     _frame = &Assets::Load<Template>("ui/common/TabFrame")->Instantiate(*next);
+    auto& canvas = *_frame->Get<Canvas>();
+    if (const auto& root = canvas.Root(); *root.sortingLayer > *canvas.sortingLayer) {  // an advert's: it lies above all popups
+        canvas.sortingLayer = *root.sortingLayer;
+        canvas.sortingOrder = *root.sortingOrder;
+    }
     ShowTip(*_at);
     _others = PriorityEvents<KeystrokeEvent>::RegisterHighestPriority([this](KeystrokeEvent& e) {  // before any button's own Enter
         if (e.Keystroke.key == Key::Enter && _frame) e.stopPropagation = TapByKey(*_at);

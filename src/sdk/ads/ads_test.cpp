@@ -1,10 +1,12 @@
 // Adverts in the whole client, against the real server.
 #include <gtest/gtest.h>
 
-#include "app/startup/testing.h"
+#include "engine/app.h"
+#include "engine/display.h"
 #include "engine/hand.h"
 #include "engine/scene.h"
 #include "framework/shell/api/popups_service.h"
+#include "match/board/testing.h"
 #include "metagame/api/profile_service.h"
 #include "metagame/api/purchase_service.h"
 #include "platform/foundation/clock.h"
@@ -18,7 +20,7 @@ namespace {
 
 using Trouble = HouseNetwork::Trouble;
 
-struct Adverts : testing::Test, RunningGame {
+struct Adverts : testing::Test, RunningMatch {
     Service<IAdsService> ads;
     Service<IPopupsService> popups;
 
@@ -64,6 +66,32 @@ TEST_F(Adverts, AVideoIsPaidForOnceItHasBeenSeenToItsEnd) {
     EXPECT_FALSE(answers.back());
     Wait(1);
     EXPECT_FALSE(Sees("AdsOverlay"));
+}
+
+TEST_F(Adverts, LeaveInSightWhatIsAskedAndWhatTheKeysAreAt) {
+    Create(Lexaro::GameMode::BLITZ);  // his clock runs
+    Until([&] { return ads->IsRewardedVideoLoaded(); });
+    Watch();
+    Tap("CloseAdvert");
+    Wait(0.3);
+    const auto golden = [] { return std::ranges::count_if(Display::Picture().pixels, [](auto& pixel) { return pixel.r > 200 && pixel.b < 100; }); };
+    const auto before = golden();
+    Hand::Press(Key::Tab);
+    Frame();
+    Shot("advert-question-by-key");
+    EXPECT_GT(golden(), before + 500) << "the frame";
+
+    for (int ofDoubleClick = 0; ofDoubleClick < 2; ++ofDoubleClick) Display::CloseButton();
+    Wait(0.6);
+    Shot("advert-quit");
+    EXPECT_LE(golden(), before);
+    EXPECT_EQ(Reads("Dialog/Box/Message"), "The clock keeps running. If your time runs out, you lose the game.");
+    Tap("Dialog/Box/Accept");
+    EXPECT_FALSE(App::Quitting());
+    Display::CloseButton();
+    Wait(0.6);
+    Display::CloseButton();
+    EXPECT_TRUE(App::Quitting());
 }
 
 TEST_F(Adverts, InviteToWhatIsOpenToThePlayer) {
