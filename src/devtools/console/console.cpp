@@ -49,7 +49,7 @@ private:
         _connections += _input->submitted.Connect([this](const Text&) { Send(); });
         _connections += _input->changed.Connect([this](const Text& typed) { OnTyped(typed); });
         _connections += _input->ended.Connect([this](const Text&, InputField::EndReason why) {
-            if (why == InputField::EndReason::Cancelled) Show(false);
+            if (why == InputField::EndReason::Cancelled) Input::TakeBackKey(), Show(false);  // or the game below would go back, too
         });
         _connections += _filter->changed.Connect([this](const Text& text) { _log.filter = text.Str(), Redraw(); });
         _connections += GameConsole::AddCallback("console-truncate", [this](bool on) { _log.truncation = on, Redraw(); },

@@ -59,6 +59,11 @@ TEST(Console, OpensCompletesRunsAndRemembers) {
     EXPECT_EQ(typed(), "greet ann");
     Hand::Press(Key::Back);
     EXPECT_FALSE(Hand::TryFind("Console"));
+    Hand::Type("`");
+    Input::Post({Input::Event::Type, 0, {}, {.key = Key::Back}});
+    App::Step(Hand::frame);
+    EXPECT_FALSE(Hand::TryFind("Console"));
+    EXPECT_FALSE(Input::BackKeyDown());  // the game below hears nothing of it
 
     App::End();
     Testing::Reset();
