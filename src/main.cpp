@@ -187,7 +187,7 @@ void Run(const Arguments& arguments, OneWindow& window) {
     if (hidden) Display::OpenHidden(arguments.width, arguments.height);
     else Display::OpenWindow("Lexaro Live");
     RegisterRooms();
-    const bool isDeveloper = arguments.console || !arguments.commands.empty();
+    const bool isDeveloper = arguments.console || !arguments.commands.empty() || !arguments.test.empty();
     if (isDeveloper) ConsoleService::Begin();
     StartPackages();
     if (!arguments.link.empty()) Corvane::SdkService<Corvane::CoreApi>()->OpenLink(arguments.link);

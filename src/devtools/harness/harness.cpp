@@ -254,11 +254,20 @@ static std::string NameFor(Node& node, bool prefersLabels) {
     return first && (first == &node || first->IsBelow(node)) ? said : AddressOf(node);
 }
 
+// What is done there only begins and ends the recording.
+static bool IsInConsole(const Node& node) {
+    const auto* console = Scene::Lasting().Find("ConsoleCanvas");
+    return console && node.IsBelow(*console);
+}
+
 void Recorder::Watch() {
+    const auto* field = EventSystem::Selected();
+    if (field && IsInConsole(*field->node)) field = nullptr;
     for (auto& event : Input::Events()) {
         if (event.kind == Input::Event::Down) {
             const auto hits = EventSystem::RaycastAll(event.position);
-            _pressed = hits.empty() ? "" : NameFor(*hits[0].component->node, _settings->PrefersLabels);
+            Node* const node = hits.empty() ? nullptr : hits[0].component->node;
+            _pressed = !node || IsInConsole(*node) ? "" : NameFor(*node, _settings->PrefersLabels);
             _at = event.position;
         } else if (event.kind == Input::Event::Up && !_pressed.empty()) {
             const Vec2 way = event.position - _at;
@@ -266,7 +275,7 @@ void Recorder::Watch() {
             auto& step = Add(isDrag ? StepType::Drag : StepType::Click);
             step.Target = std::exchange(_pressed, {});
             if (isDrag) step.X = way.x, step.Y = way.y;
-        } else if (event.kind == Input::Event::Type && !event.keystroke.text.Empty() && EventSystem::Selected()) {
+        } else if (event.kind == Input::Event::Type && !event.keystroke.text.Empty() && field) {
             auto& steps = Recorded->Steps;
             auto& step = !steps.empty() && steps.back()->Type == StepType::Type ? *steps.back() : Add(StepType::Type);
             step.Data = Concat(step.Data, event.keystroke.text);

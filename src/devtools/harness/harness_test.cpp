@@ -6,10 +6,13 @@
 #include "engine/app.h"
 #include "engine/canvas.h"
 #include "engine/display.h"
+#include "engine/hand.h"
 #include "engine/image.h"
+#include "engine/input_field.h"
 #include "engine/label.h"
 #include "engine/pointer.h"
 #include "engine/scene.h"
+#include "framework/mvvm/main.h"
 
 using namespace Lexaro::Harness;
 using namespace Engine;
@@ -83,6 +86,29 @@ TEST_F(RecordedTests, SayWhereTheyStopped) {
     std::filesystem::create_directories(FileOf("misspelt").parent_path());
     ASSERT_TRUE(WriteFile(FileOf("misspelt"), AsBytes(R"({"Stepps": []})")));
     EXPECT_NE(Play({Make_(StepType::RunTest, "", "misspelt")}).failure.find("Stepps"), std::string::npos);
+}
+
+TEST_F(RecordedTests, LeaveOutWhatIsDoneInTheConsole) {
+    struct EachFrame : Component {
+        void OnTick() override { Harbix::Main::OnUpdate().RaiseGuarded("A frame"); }
+    };
+    canvas->Add<EachFrame>();
+    auto& console = Node::New("ConsoleCanvas");
+    console.Add<Canvas>().sortingLayer = SortingLayer::Lasting;
+    console.SurviveSceneChanges();
+    auto& command = Node::New("Command", &console);
+    command.Rect()->SetSize({400, 100});
+    command.Add<Image>();
+    command.Add<InputField>().label = &Node::New("Text", &command).Add<Label>();
+
+    rows[2]->node->name = "Last";
+    const Recorder recorder;
+    Hand::Tap("Command");
+    Hand::Type("harness-save rows");
+    EXPECT_EQ(*command.Get<InputField>()->text, "harness-save rows");
+    Hand::Tap("Last");
+    ASSERT_EQ(recorder.Recorded->Steps.size(), 1u);
+    EXPECT_EQ(recorder.Recorded->Steps[0]->Target, "Canvas/Last");
 }
 
 TEST_F(RecordedTests, FindNodesByWhatTheyAre) {
