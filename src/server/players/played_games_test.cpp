@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include "metagame/api/records/inventory.h"
+#include "metagame/api/records/metagame_objects.h"
 #include "modes/api/records/adventures.h"
 #include "modes/api/records/arena.h"
 #include "modes/api/records/challenges.h"
@@ -134,6 +135,29 @@ TEST_F(PlayedGames, TheEndTellsHowRatingsHaveChanged) {
     const auto stats = (won == annId ? ann : ben).Get<ProfileResponse>(Concat("profile/get/", won))->Profile->Stats->UserStats;
     EXPECT_TRUE(stats.Contains(page.Named("Game.Average", "ScorePercentile")));
     EXPECT_FALSE(stats.Contains(page.Named("WinRate", "Percentile")));  // all won, but of one match
+}
+
+TEST_F(PlayedGames, AMoveOfFortyPointsEarnsATile) {
+    Client ann(server);
+    const int annId = ann.Register("Annabel")->Id;
+    ann.ReachLevel(6);
+    auto isEarned = [&] {
+        MetagameInventoryRequest asked;
+        asked.Keys = {"Tile.Woods.Walnut"};
+        const auto answer = ann.Post<UserMetagameObjectsResponse>(Concat("inventory/metagame/", annId), asked);
+        return answer->UserMetagameObjects.at(0)->Status == MetagameObjectStatus::PENDING_COMPLETION;
+    };
+    for (int best = 0; best < 40;) {
+        EXPECT_FALSE(isEarned());
+        auto game = Begin(ann);
+        while (best < 40 && !game->IsGameOver()) {
+            const int before = game->Player(annId)->Score;
+            game = Play(ann, game);
+            ASSERT_TRUE(game);
+            best = game->Player(annId)->Score - before;
+        }
+    }
+    EXPECT_TRUE(isEarned());
 }
 
 TEST_F(PlayedGames, WhoDeclinesAGroupMatchHasNotPlayedIt) {
