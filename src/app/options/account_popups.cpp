@@ -112,7 +112,7 @@ class AccountRecoveryPopupContent final : public PopupContent {
         _level.Set(player->Level);
         _xpPercent.Set(player->XpPercent());
         _hasJoinedDate.Set(bool(player->AccountCreated));
-        if (player->AccountCreated) _joinedDate.Set(Format("SCORE_JOINED"_text.Localize(), *player->AccountCreated));
+        if (player->AccountCreated) _joinedDate.Set(Format("SCORE_JOINED"_text.Localize(), player->AccountCreated->ToLocalTime()));
     }
 
     void Accept() override {

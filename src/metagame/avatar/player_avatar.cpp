@@ -167,7 +167,7 @@ void PlayerCardModuleVM::OnModelUpdate() {
     _level.Set(Concat(std::max(player.Level, 1)));
     _isBot.Set(player.IsVisibleBot);
     _hasJoinedOn.Set(player.AccountCreated.has_value());
-    _joinedOn.Set(player.AccountCreated ? Text(Format(Concat("{0:", "SCORE_DATE_TIME"_text.Localize(), "}"), *player.AccountCreated)) : "");
+    _joinedOn.Set(player.AccountCreated ? Text(Format(Concat("{0:", "SCORE_DATE_TIME"_text.Localize(), "}"), player.AccountCreated->ToLocalTime())) : "");
     _socialState.Set(player.SocialState());
 }
 

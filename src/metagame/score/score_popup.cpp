@@ -55,7 +55,7 @@ class ScoreHeaderVM final : public ViewModel<LexaroPlayerModel> {
         _isOpponent.Set(!player.IsSelf());
         _showOptions.Set(player.IsSelf() || Service<IChatRoomLexaroService>()->IsAvailable());
         if (player.IsVisibleBot || player.IsHiddenBot() || Service<IBotService>()->IsComputer(player.UserId)) _joinedOn.Set(ScoreText("SCORE_COMPUTER_OPPONENT"));
-        else if (player.AccountCreated) _joinedOn.Set(Format(ScoreText("SCORE_JOINED"), *player.AccountCreated));
+        else if (player.AccountCreated) _joinedOn.Set(Format(ScoreText("SCORE_JOINED"), player.AccountCreated->ToLocalTime()));
 
         const auto [from, next] = Service<ILevelUpService>()->GetMinMaxXP(player.Level);
         _xpPercentage.Set(std::min(player.XpPercent(), 1.f));

@@ -160,6 +160,18 @@ TEST_F(PlayedGames, AMoveOfFortyPointsEarnsATile) {
     EXPECT_TRUE(isEarned());
 }
 
+TEST_F(PlayedGames, ARecordHasTheDateThatItIsWhereThePlayerLives) {
+    server.Restart([] { setenv("TZ", "EAST-13", 1); });
+    setenv("TZ", "UTC", 1);
+    server.Set("clock=2027-03-10T12:00:00Z");
+    Client ann(server);
+    const int annId = ann.Register("Annabel")->Id;
+    ASSERT_TRUE(Play(ann, Begin(ann)));
+    const auto stats = ann.Get<ProfileResponse>(Concat("profile/get/", annId))->Profile->Stats->UserStats;
+    const LexaroStats::Page page(Lexaro::GameMode::MODERN);
+    EXPECT_EQ(LexaroStats::LastDatePlayed::GetDate(stats.Get(page.Day("Words.LargestScore"))), DateTime(2027, 3, 11));
+}
+
 TEST_F(PlayedGames, WhoDeclinesAGroupMatchHasNotPlayedIt) {
     Client ann(server), ben(server), cara(server);
     const int annId = ann.Register("Annabel")->Id, benId = ben.Register("Benedict")->Id, caraId = cara.Register("Caroline")->Id;

@@ -120,7 +120,8 @@ struct Tally {
     void Date(const Text& root) {  // the day of the last change, where somebody asks for it
         using namespace LexaroStats::LastDatePlayed;
         if (!IsKeyWhitelisted(root)) return;
-        for (auto& name : NamesOf(root, page, game.GameMode)) stats.UserStats.Set(GetLastDatePlayedDayStatKey(name), GetDayValue(Clock::Instance()->ServerTime()));
+        const int today = GetDayValue(Clock::Instance()->ServerTime().ToLocalTime());
+        for (auto& name : NamesOf(root, page, game.GameMode)) stats.UserStats.Set(GetLastDatePlayedDayStatKey(name), today);
     }
     void Count(const Counters& updates) {
         Add(stats.UserStats, page, game.GameMode, updates);
