@@ -34,6 +34,7 @@
 #include "social/api/records/game_rooms.h"
 #include "social/api/records/invites.h"
 #include "social/api/records/profile.h"
+#include "social/api/records/rating.h"
 #include "social/api/records/stat_keys.h"
 #include "social/api/records/statistics.h"
 #include "social/api/social_player_service.h"
@@ -170,6 +171,24 @@ TEST_F(PlayedGames, ARecordHasTheDateThatItIsWhereThePlayerLives) {
     const auto stats = ann.Get<ProfileResponse>(Concat("profile/get/", annId))->Profile->Stats->UserStats;
     const LexaroStats::Page page(Lexaro::GameMode::MODERN);
     EXPECT_EQ(LexaroStats::LastDatePlayed::GetDate(stats.Get(page.Day("Words.LargestScore"))), DateTime(2027, 3, 11));
+}
+
+TEST_F(PlayedGames, ATurnInAnyModeKeepsTheRatingFromFading) {
+    Client ann(server);
+    const int annId = ann.Register("Annabel")->Id;
+    ASSERT_TRUE(Play(ann, Begin(ann)));
+    {
+        Server::Database database(server.Folder() / "server.db");
+        const auto profile = Server::FindProfile(database, annId);
+        profile->Stats->UserStats.Set("TurnBased.TurnsTaken", 100);
+        Server::SaveProfile(database, *profile);
+    }
+    auto isFading = [&] { return ann.Get<LexaroScoreResponse>(Concat("lexaro-score/", annId))->LexaroScore->Core->IsDecaying; };
+    EXPECT_FALSE(isFading());
+    server.Set("clock=2027-03-14T12:00:00Z");
+    EXPECT_TRUE(isFading());
+    ASSERT_TRUE(Play(ann, Begin(ann, {11}, Lexaro::GameMode::BLITZ)));
+    EXPECT_FALSE(isFading());
 }
 
 TEST_F(PlayedGames, WhoDeclinesAGroupMatchHasNotPlayedIt) {

@@ -52,7 +52,7 @@ struct Rater {
     const int userId;
     const Ref<ProfileStatsDTO> stats;
     const ScoreConfig& config;
-    const double idleHours;  // since the last word
+    const double idleHours;  // since the last turn
     mutable bool isFading = false;  // something in the part that is being rated
 
     template <class K = Kpi>
@@ -195,7 +195,11 @@ static Ref<LexaroScore> Rate(Database& database, const ProfileDTO& profile, cons
     score->UserId = profile.UserId;
     score->LastUpdate = LastCounted(database, profile.UserId);
     const bool hasPlayed = score->LastUpdate != DateTime();  // here; computer players never rest
-    const Rater rater{database, profile.UserId, StatisticsOf(database, profile), config, hasPlayed ? (Now() - score->LastUpdate).TotalHours() : 0};
+    const auto stats = StatisticsOf(database, profile);
+    using namespace LexaroStats::LastDatePlayed;  // of a turn whose words aren't kept, only the day is known
+    const DateTime lastDay = GetDate(stats->UserStats.Get(GetLastDatePlayedDayStatKey("TurnBased.TurnsTaken")));
+    const DateTime lastTurn = std::max(score->LastUpdate, lastDay.AddDays(1).ToUniversalTime());
+    const Rater rater{database, profile.UserId, stats, config, hasPlayed ? (Now() - lastTurn).TotalHours() : 0};
     auto rated = [&](auto part) {
         part->IsDecaying = std::exchange(rater.isFading, false);
         score->IsDecaying |= part->IsDecaying;
