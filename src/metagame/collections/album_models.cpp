@@ -94,6 +94,12 @@ bool AlbumModel::Refresh(Callee<int(const Text&)> owned) {
     return changed;
 }
 
+void AlbumModel::MarkTile(const Text& commodityKey, bool isNew) {
+    for (auto& tile : ThemeCoinRewards) {
+        if (tile->CommodityKey == commodityKey && std::exchange(tile->IsNew, isNew) != isNew) tile->RaiseChange();
+    }
+}
+
 int AlbumModel::GetNumTilesCollected() const { return int(std::ranges::count_if(ThemeCoinRewards, [](auto& tile) { return tile->Collected; })); }
 
 int AlbumModel::ScrapCoins() const { return ScrapProgress->ProgressGoal > 0 ? ScrapProgress->Progress / ScrapProgress->ProgressGoal : 0; }

@@ -73,6 +73,7 @@ struct AlbumModel : ModelBase {
     bool HasCompletedThemedCoins() const { return ThemedCoinsProgress->ProgressGoal > 0 && ThemedCoinsProgress->IsComplete(); }
     bool HasGrandReward() const { return !Books.empty() && CardsProgress->IsComplete() && !Claimed; }
     bool ReadyToClaim() const { return HasGrandReward() || HasCompletedThemedCoins(); }
+    void MarkTile(const Text& commodityKey, bool isNew);
     int GetNumTilesCollected() const;
     bool GetAllCollected() const { return GetNumTilesCollected() == std::ssize(ThemeCoinRewards); }
     int ScrapCoins() const;  // that its scrap is worth

@@ -66,6 +66,8 @@ class ThemeCoinRewardVM final : public ViewModel<ThemeCoinRewardModel> {
         _isNew.Set(Model()->IsNew);
     }
     void Click() {
+        const Text& key = Model()->CommodityKey;
+        if (auto album = Collections().Albums->Model->FindAlbumByReward(key)) album->MarkTile(key, false);  // of which this may be a copy
         _isNew.Set(Model()->IsNew = false);
         ICollectionsPicker::Tell(*this);
     }

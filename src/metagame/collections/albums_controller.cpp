@@ -80,7 +80,7 @@ Routine AlbumsController::SendAlbumClaim(Ref<AlbumModel> album) {
     loading->StopLoading(this);
     const bool hadBeen = Errors::Collections::AlbumRewardsAlreadyClaimed.Is(answer->Error);  // on another device
     album->Claimed = hadBeen || !Failed(answer, "Error claiming album rewards");
-    album->RaiseChange();
+    if (hadBeen || !album->Claimed || !isAwaited) album->RaiseChange();  // else once the prizes fly from where it shows them
     Announce();
     if (hadBeen) co_return;
     if (!isAwaited) co_await Until(&MayComeUp);
@@ -93,6 +93,7 @@ Routine AlbumsController::SendAlbumClaim(Ref<AlbumModel> album) {
         std::ranges::move(HarbixRewardModel::Parse(line->CommodityKey, line->Quantity, ids), std::back_inserter(rewards));
     }
     _rewardsController.ShowRewards(rewards, album->AlbumRewards, "collection_" + album->Dto->Name, nullptr);
+    album->RaiseChange();
 }
 
 std::vector<Ref<BookModel>> AlbumsController::ClaimBooks(const Ref<AlbumModel>& album) {

@@ -6,6 +6,7 @@
 #include "engine/hand.h"
 #include "framework/shell/api/navigation_service.h"
 #include "framework/shell/api/popups_service.h"
+#include "framework/shell/api/reward_service.h"
 #include "framework/shell/api/trigger_service.h"
 #include "match/board/testing.h"
 #include "metagame/api/level_up_service.h"
@@ -426,6 +427,7 @@ TEST_F(Collector, AWildcardFillsTheAlbumWhoseCoinsWinTilesAndThenMasterCoins) {
     Tap("Card/Accept");
     TapChild("Row1", 0);
     Look("collections-25-missing");
+    EXPECT_TRUE(Sees("Sources/Source")) << "who keeps his wildcard gets cards elsewhere";
     Tap("UseWildcard");
     Look("collections-26-create");
     Tap("Card/Accept");
@@ -446,13 +448,18 @@ TEST_F(Collector, AWildcardFillsTheAlbumWhoseCoinsWinTilesAndThenMasterCoins) {
     Tap("New/Equip");
     auto won = *std::ranges::find_if(album->ThemeCoinRewards, [](auto& tile) { return tile->Collected; });
     Until([&] { return Service<IVanityService>()->GetTileModel(won->CommodityKey)->IsEquipped; });
+    Tap("Won/Continue");
+    Await("Waiting/Tiles/Shelf/ShelfTile/New");
+    Tap("PageHeader/Back");
+    Await("Columns/Tiles/Shelf/ShelfTile/New");
+    Look("collections-38-new-tile-in-album");
 
     for (auto& tile : album->ThemeCoinRewards) {
         if (!tile->Collected) Give(tile->CommodityKey, 1);
     }
     Give(album->ThemedCoinCommodityKey, 3);
     Give("CollectionsMasterCoin", 5);
-    Tap("Won/Continue");
+    Tap("GetTile");
     Tap("Offer/Draw");
     Await("ToMaster");
     Look("collections-31-duplicate");
@@ -463,7 +470,9 @@ TEST_F(Collector, AWildcardFillsTheAlbumWhoseCoinsWinTilesAndThenMasterCoins) {
     Look("collections-33-choice");
     const auto draw = Collections().MasterGacha->DrawModel;
     const auto offered = draw->LootResultOptions;
+    Give("Gems", 1);
     const int gems = profile->GetInventory("Gems");
+    EXPECT_EQ(Reads("Gems/Amount"), Concat(gems));
     Tap("Card/Close");  // which costs nothing
     Tap("Offer/Draw");
     Tap("Reroll");
@@ -494,7 +503,12 @@ TEST_F(Collector, AWildcardFillsTheAlbumWhoseCoinsWinTilesAndThenMasterCoins) {
     AwaitPopup("CollectionsServerErrorPopup");
     Look("collections-37-error");
     Tap("Card/Accept");
+    int flights = 0;
+    const Connection flying = DomainEvents::RegisterDomainEventHandler<RewardFlyUpEvent>([&](auto& e) { flights += e.Option == RewardFlyUpEvent::START; });
     Tap("ClaimAlbum");
+    Wait(0.6);
+    Shot("collections-39-gems");
+    EXPECT_EQ(flights, 1) << "of the gems";
     Tap("Skip");
     Await("Summary/Done");
     const std::string summary = Reads("Prizes");

@@ -68,7 +68,7 @@ private:
         _hint.Set(card->Owned() ? "COLLECTIONS_CARD_OWNED"_text : Album().IsPastAlbum() ? "COLLECTIONS_CARD_PAST"_text : "COLLECTIONS_CARD_MISSING"_text);
         _showWildcardAvailableToClaim.Set(wildcard && wildcard->Owned());
         _showWildcardUnavailableToClaim.Set(wildcard && !wildcard->Owned());
-        ShowSources(!card->Owned() && !_showWildcardAvailableToClaim, pack ? pack->Dto->RelatedFeaturesIds : std::vector<int>());
+        ShowSources(!card->Owned(), pack ? pack->Dto->RelatedFeaturesIds : std::vector<int>());
     }
     Routine CreateCard() {
         const Awaited<bool> created;

@@ -63,7 +63,11 @@ private:
         _tilesClone.Clear();
         _hasTiles.Set(true);
         if (album) {
-            for (auto& tile : album->ThemeCoinRewards) _tilesClone.Add(Make<ThemeCoinRewardModel>(tile->CommodityKey, tile->Collected));
+            for (auto& tile : album->ThemeCoinRewards) {
+                auto copy = Make<ThemeCoinRewardModel>(tile->CommodityKey, tile->Collected);
+                copy->IsNew = tile->IsNew;
+                _tilesClone.Add(copy);
+            }
             _canDraw.Set(album->HasCompletedThemedCoins());
             _hint.Set(!_canDraw ? "COLLECTIONS_GACHA_SHORT"_text : album->GetAllCollected() ? "COLLECTIONS_GACHA_ALL"_text : "COLLECTIONS_GACHA_TEXT"_text);
             return;
@@ -155,7 +159,7 @@ private:
     }
     static void MarkNew(const GachaPrize& prize) {
         const auto album = prize.IsNew ? Collections().Albums->Model->FindAlbumByReward(prize.Tile) : nullptr;
-        for (auto& tile : album ? album->ThemeCoinRewards : std::vector<Ref<ThemeCoinRewardModel>>()) tile->IsNew |= tile->CommodityKey == prize.Tile;
+        if (album) album->MarkTile(prize.Tile, true);
     }
     void OnEquip() {
         if (auto tile = Service<IVanityService>()->GetTileModel(_rewardModel.Value()->CommodityKey)) {
@@ -207,7 +211,9 @@ class LexaroCoinGachaSelectATileContent final : public CollectionsPopupContent, 
     void ProcessConfig() override {
         CollectionsPopupContent::ProcessConfig();
         _changes = MasterGacha().DrawModel->OnChange([this] { ShowChoices(); });
+        _purse = DomainEvents::RegisterDomainEventHandler<LexaroProfileEvent>([this](auto&) { ShowGems(); });
         ShowChoices();
+        ShowGems();
     }
     void Cancel() override {
         if (!_errand.Running()) CollectionsPopupContent::Cancel();
@@ -218,9 +224,9 @@ class LexaroCoinGachaSelectATileContent final : public CollectionsPopupContent, 
         _tiles.Clear();
         for (auto& key : draw.LootResultOptions) _tiles.Add(Make<ThemeCoinRewardModel>(key, true));
         _canReRoll.Set(draw.CanReRoll);
-        _gemAmount.Set(Service<ILexaroProfileService>()->GetInventory("Gems"));
         _rerollCostModel.Set(MasterGacha().GetRerollCost());
     }
+    void ShowGems() { _gemAmount.Set(Service<ILexaroProfileService>()->GetInventory("Gems")); }
     void Run(Routine errand) {
         if (!_errand.Running() && !IsBeingClosed()) _errand = _routines.Start(std::move(errand));
     }
@@ -260,7 +266,7 @@ class LexaroCoinGachaSelectATileContent final : public CollectionsPopupContent, 
     Observable<Ref<HarbixCostModel>> _rerollCostModel;
     Observable<Action<>> _onRerollPressed{[this] { Run(Reroll()); }};
     RoutineHandle _errand;
-    Connection _changes;
+    Connection _changes, _purse;
 };
 
 }
