@@ -10,6 +10,7 @@
 #include "framework/shell/api/reward_service.h"
 #include "match/board/testing.h"
 #include "metagame/api/daily_point_chest_service.h"
+#include "metagame/api/level_up_service.h"
 #include "metagame/api/profile_service.h"
 #include "metagame/api/quest_model.h"
 #include "metagame/api/records/inbox_routes.h"
@@ -257,6 +258,42 @@ TEST_F(Inbox, AChestForAMatchThatTheOpponentEndsIsCountedInTheLobbyAtOnce) {
     Until([] { return Reads("InboxButton/Pip") == "2"; });
 }
 
+TEST_F(Inbox, ANewLevelsChestIsCountedInTheLobbyAtOnce) {
+    Start();
+    Await("InboxButton/Pip");
+    EXPECT_EQ(Reads("InboxButton/Pip"), "1");
+    Wait(1);
+    Give("Stars", 600);
+    Until([] { return Service<ILevelUpService>()->CheckLevelup(); });
+    Service<ILevelUpService>()->ShowLevelup(nullptr);
+    Until([] { return Reads("InboxButton/Pip") == "2"; });
+}
+
+TEST_F(Inbox, AChestThatHeHasOpenedIsPromisedByNoOtherEntry) {
+    Start();
+    Give("PrizeBox.Wood");
+    auto entry = Server::InboxEntry("league", "Gold", "LeagueReward");
+    auto& chest = *entry.Rewards.emplace_back(Make<LineItemAdjustmentDto>());
+    chest.CommodityKey = "PrizeBox.Wood", chest.Quantity = 1;
+    entry.Created = Clock::Instance()->ServerTime();
+    entry.Expiration = entry.Created.AddDays(1);
+    Kindrel::SqliteFile(_serverData / "0" / "server.db").Run("INSERT INTO inbox (user, id, entry) VALUES (?, ?, ?)",
+                                                              {Service<IAccountService>()->UserId(), entry.RewardId, Server::Pack(entry)});
+    inbox->Refresh(true);
+    const std::vector<Text> others{"INBOX_WELCOME", "INBOX_CHEST"};
+    Until([&] { return Titles() == std::vector<Text>{"INBOX_WELCOME", "Gold", "INBOX_CHEST"}; });
+    Tap("InboxButton");
+    Await("Entry HOLDER/Entry");
+    Await("Entries").Children()[1]->name = "League";
+    bool done = false;
+    auto hearing = DomainEvents::RegisterDomainEventHandler<InboxUpdatedEvent>([&](auto&) { done = true; });
+    Tap("League/Entry/Take");
+    TapThroughPrizes(done);
+    Until([&] { return Titles() == others; });
+    Wait(0.5);
+    EXPECT_EQ(Reads("Entries").find("Chests"), std::string::npos) << Reads("Entries");
+}
+
 TEST_F(Inbox, AllOfItTakesTwoClicks) {
     Start();
     Give("PrizeBox.Wood", 6);
@@ -385,6 +422,10 @@ TEST_F(Inbox, ATicketADayWaitsForWhoeverMayEnterArenas) {
     inbox->GetTickets([&](auto) { asked = true; });
     Until([&] { return asked; });
     EXPECT_EQ(inbox->Tickets(), 0);
+
+    TellServer("clock=" + DateTime::UtcNow().AddDays(1).ToString());
+    Service<INavigationService>()->Navigate(NavigationViews::LOBBY_HOME);
+    Until([&] { return inbox->Tickets() == 1; });
 }
 
 TEST(InboxEntries, AreReadByTheirTypeAndTheirDetails) {

@@ -56,11 +56,13 @@ class InboxStudVM final : public ObservableBehaviour {
                   GameRoomInvitationReceivedDomainEvent, RewardsGrantedDomainEvent>();
         _connections += DomainEvents::RegisterDomainEventHandler<InboxSubscriberEvent>([this](auto&) { Fill(); });
         _connections += DomainEvents::RegisterDomainEventHandler<CharmsUpdatedEvent>([this](auto&) { Fill(); });
+        _connections += DomainEvents::RegisterDomainEventHandler<LeveledUpEvent>([this](auto&) { OnEnabled(); });  // it may bring a chest, or tickets
         _connections += DomainEvents::RegisterDomainEventHandler<NetworkHealthEvent>([this](auto& event) { _internetAvailable.Set(event.IsReachable()); });
     }
     void OnEnabled() override {
         Fill();
         Refresh();
+        if (Service<IInboxService>()->IsInitialized()) Service<IInboxService>()->GetTickets();  // it may be another day
     }
     template <class... Events>
     void RefreshAt() {
@@ -212,6 +214,7 @@ private:
             if (!self) return;
             self->_claiming = false;
             self->Fill();
+            self->Refresh(true);  // a chest that he has opened may have lain in another entry, too
             self->Start(self->Settle());
             Service<ILevelUpService>()->ShowLevelup(nullptr);
         };
