@@ -13,6 +13,7 @@
 #include "framework/shell/api/trigger_service.h"
 #include "metagame/api/daily_point_chest_service.h"
 #include "metagame/api/level_up_service.h"
+#include "metagame/api/purchase_item.h"
 #include "metagame/api/quest_model.h"
 #include "modes/api/blitz_clocks.h"
 #include "modes/api/events_lobby_service.h"
@@ -364,7 +365,7 @@ void QuestService::ScheduleReminders() const {
     const QuestModel& quest = **first;
     auto config = Settings::FirstQuestNotices();
     auto remind = [&](const char* key, DateTime when, const LocalizableString& text, int number, const char* trackingId) {
-        notes->Set(key, when, Format(text.Localize(), number, quest.HarbixRewardModel->Name), IDeepLinkService::FormatDeepLink(trackingId, TopLevelRoute::QUEST_INFO, quest.ChallengeId));
+        notes->Set(key, when, Format(text.Localize(), number, CommodityName(quest.HarbixRewardModel->CommodityKey, 1)), IDeepLinkService::FormatDeepLink(trackingId, TopLevelRoute::QUEST_INFO, quest.ChallengeId));
     };
     const DateTime now = Clock::Instance()->ServerTime();
     if (const DateTime warning = quest.TimerModel->ExpireTime().value_or(now).AddHours(-config->HoursExpirationWarning); warning > now) {

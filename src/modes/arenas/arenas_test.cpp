@@ -129,6 +129,10 @@ TEST_F(Arenas, ARushIsPaidPlayedAndRankedAndItsPrizesComeThroughTheInbox) {
     popups->DestroyAllPopups();
     OpenArenas();
     Look("arena-1-list", 1);
+    Tap("Prizes/Prize");
+    Await("Texts/Header");
+    Look("arena-1-prize");
+    EXPECT_EQ(Reads("Texts/Header"), "Gems") << "the catalogue has one in English";
     Tap("Tickets");
     AwaitPopup("TicketsPopupContent");
     Look("arena-1-tickets", 1);

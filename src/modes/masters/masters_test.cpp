@@ -2,11 +2,13 @@
 
 #include "app/startup/testing.h"
 #include "engine/hand.h"
+#include "framework/shell/api/navigation_service.h"
 #include "framework/shell/api/popups_service.h"
 #include "metagame/api/commodity_model.h"
 #include "metagame/api/level_up_service.h"
 #include "metagame/api/profile_model.h"
 #include "metagame/api/profile_service.h"
+#include "metagame/api/purchase_item.h"
 #include "metagame/api/records/economy_routes.h"
 #include "modes/masters/masters_service.h"
 #include "platform/foundation/api/records/inventory.h"
@@ -146,7 +148,9 @@ TEST_F(Masters, MedalsFromAChestAndFromTheStoreEarnStepsAndWhatIsLeftComesByTheI
 }
 
 TEST_F(Masters, EachStepThatComesByTheInboxIsShownAndWornAsItself) {
+    setenv("LANG", "de_DE.UTF-8", 1);
     Start();
+    unsetenv("LANG");
     Give("Stars", 4500);
     profile->RefreshInventory();
     Until([&] { return masters->IsReady(); });
@@ -166,6 +170,10 @@ TEST_F(Masters, EachStepThatComesByTheInboxIsShownAndWornAsItself) {
             }
             return bool(letter);
         });
+        Service<INavigationService>()->Navigate(NavigationViews::POPUP_INBOX);
+        Until([&] { return Sees("Entries") && Reads("Entries").find(": " + CommodityName(key, 1).Str()) != std::string::npos; });
+        Look(Concat("inbox-", step));
+        popups->DestroyAllPopups();
         Service<IInboxService>()->Claim(letter, nullptr);
         Tap("Choice/Actions/Equip");
         Until([&] { return profile->Self()->GetEquipped("Tiles") && profile->Self()->GetEquipped("Tiles")->CommodityKey == key; });

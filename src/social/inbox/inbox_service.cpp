@@ -105,7 +105,6 @@ void InboxService::Dress(InboxModel& item) const {
     const auto first = item.Rewards.empty() ? nullptr : item.Rewards[0];
     const bool showsPrize = item.TemplateType == InboxTemplateType::CARD_PACK || item.TemplateType == InboxTemplateType::UNCLAIMED_PRIZE_BOX;
     if (showsPrize && first) item.Image = first->GetIcon() ? *first->GetIcon() : theme.InboxIcon;
-    if (item.TemplateType == InboxTemplateType::LEXARO_MASTERS_TILE && first) item.SubMessage = first->Name;
     if (item.TemplateType == InboxTemplateType::ARENA && !item.StyleId.Empty()) {  // as the room looked, which is over
         const Text art = Concat("dlc/events/", item.StyleId, "/logo.ab");
         item.Image = AssetConfig("Logo_Static", art);

@@ -20,6 +20,7 @@
 #include "metagame/api/event_promo_service.h"
 #include "metagame/api/level_up_service.h"
 #include "metagame/api/player_service.h"
+#include "metagame/api/purchase_item.h"
 #include "metagame/api/quest_model.h"
 #include "metagame/api/quest_service.h"
 #include "metagame/api/records/costs.h"
@@ -304,7 +305,9 @@ class InboxItemVM final : public ViewModel<InboxModel> {
         case AVATAR: return DateOf(item.CreatedOn);
         default: {
             const Text message = item.Message.Empty() ? item.Message : Text(LocalizableString{item.Message, item.Message}.Localize());  // it may be a key
-            return item.SubMessage.Empty() ? message : message.Empty() ? item.SubMessage : Text(Concat(message, ": ", item.SubMessage));
+            const bool isTile = item.TemplateType == LEXARO_MASTERS_TILE && !item.Rewards.empty();
+            const Text detail = isTile ? CommodityName(item.Rewards[0]->CommodityKey, 1) : item.SubMessage;
+            return detail.Empty() ? message : message.Empty() ? detail : Text(Concat(message, ": ", detail));
         }
         }
     }
