@@ -238,7 +238,8 @@ class InvitePresenter final : public CardPresenter {
         return {.Subtitle = Say("EVENT_CARD_INVITE_TEXT"), .Reward = next.Reward ? next.Reward->GetIcon() : nullptr, .CanCollect = next.CanCollect()};
     }
     void Interact() override {
-        if (Service<IStreamlineGameModeService>()->IsGameStreamlineMode()) Service<INativeShareService>()->GenericInvite();
+        const bool isPlain = Service<IStreamlineGameModeService>()->IsGameStreamlineMode();
+        if (isPlain && !CardAs<InviteEventCard>().Subject->CanCollect()) Service<INativeShareService>()->GenericInvite();
         else Service<IPopupsService>()->OpenPopup(Make<InvitePopupConfig>(InviteSource::LobbyCarouselCard));
     }
 };

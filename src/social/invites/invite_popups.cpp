@@ -133,7 +133,7 @@ private:
     }
     void Click() {
         Service<InviteAnalytics>()->Click({InviteSource::Other, _entity}, InviteStep::StartFlow, "friend_invite_entry");
-        if (Service<IStreamlineGameModeService>()->IsGameStreamlineMode()) Service<INativeShareService>()->GenericInvite();
+        if (Service<IStreamlineGameModeService>()->IsGameStreamlineMode() && !_canCollect) Service<INativeShareService>()->GenericInvite();
         else Service<IPopupsService>()->OpenPopup(Make<InvitePopupConfig>(InviteSource::Other));
     }
 

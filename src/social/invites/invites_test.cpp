@@ -15,6 +15,7 @@
 #include "match/core/api/turn_service.h"
 #include "match/core/player_data.h"
 #include "metagame/api/profile_service.h"
+#include "modes/api/streamline_service.h"
 #include "platform/foundation/api/records/game_lists.h"
 #include "platform/foundation/api/records/users.h"
 #include "platform/foundation/clock.h"
@@ -28,6 +29,7 @@
 #include "social/api/records/friends.h"
 #include "social/api/records/invites.h"
 #include "social/api/records/players.h"
+#include "social/api/rewarded_invites_service.h"
 #include "social/api/share_service.h"
 #include "social/api/social_player_service.h"
 #include "social/leaderboards/circle_boards.h"
@@ -112,6 +114,24 @@ TEST_F(Invites, WhoComesByALinkBringsBothAGiftOnce) {
         return invites->AcknowledgedProgress == 1;
     });
     EXPECT_FALSE(invites->CanCollect());
+}
+
+TEST_F(Invites, InThePlainGameTooACardThatPromisesAGiftLeadsToIt) {
+    StartAtHome();
+    Service<IStreamlineGameModeService>()->SetUserGameMode(StreamlineGameMode::Streamline, true);
+    AwaitPopup("WelcomeModePopup");
+    Tap("Button0");
+    const auto invites = Service<IRewardedInvitesService>()->Model();
+    Until([&] { return !Service<IPopupsService>()->IsPopupOpen() && invites->CurrentMilestone; });
+    for (bool hasGift : {false, true}) {
+        invites->CurrentMilestone->IsComplete = hasGift;
+        RewardedInvitesEvent::Raise(invites);
+        Tap("NextGift");
+        Await(hasGift ? "InviteFriendPopupContentPopup" : "SharePanelPopupContentPopup");
+        Look(Concat("plain-gift-", hasGift));
+        Service<IPopupsService>()->DestroyAllPopups();
+        Frame();
+    }
 }
 
 TEST_F(Invites, ALinkIsFollowedWhenTheClientIsReady) {
