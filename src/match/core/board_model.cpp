@@ -268,6 +268,10 @@ Ref<LexaroTurnData> BoardModel::Complete(const Ref<ActionBase>& action) {
     action->UserId = _game->Game()->SelfUserId;
     action->TurnDate = Clock::Instance()->ServerTime();
     if (!_match->Rules->Apply(action)) return Refuse(PlayWordStatus::ERROR);
+    if (action->StopPropagation && GameModeExtensions::IsPlayedOffline(GameMode())) {  // too late: the game has ended instead
+        Post();
+        return Refuse(PlayWordStatus::ERROR);
+    }
     auto turn = TurnOf(action, _match->GetSelfCompleteTurnIndex());
     AnnounceRewards(*turn);
     _match->Unconfirmed = turn;

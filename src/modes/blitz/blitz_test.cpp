@@ -149,15 +149,22 @@ TEST_F(Blitz, ThePlayersHandsAreFreeAsSoonAsTheOthersTilesLie) {
 }
 
 TEST_F(Blitz, AWordThatComesTooLateIsNotPlayedAndTheResultComes) {
-    const Text gameId = Create(Lexaro::GameMode::BLITZ)->GameId;
-    Enter(gameId);
-    AwaitTurn();
-    ServerAt(105);
-    clock->origin = Noon.AddSeconds(90 - Frame::RealNow());
-    PlayWord();
-    Await("Rematch");
-    Look("blitz-too-late");
-    EXPECT_EQ(OnServer(gameId)->GameOverReason, GameOverReason::RAN_OUT_OF_TIME);
+    for (int ownClock : {90, 105}) {  // only the server knows that it is late; or both do
+        SCOPED_TRACE(ownClock);
+        ServerAt(0);
+        const Text gameId = Create(Lexaro::GameMode::BLITZ)->GameId;
+        Enter(gameId);
+        AwaitTurn();
+        ASSERT_TRUE(LayWord());
+        ServerAt(105);
+        clock->origin = Noon.AddSeconds(ownClock - Frame::RealNow());
+        Tap("Play");
+        Await("Rematch");
+        Look("blitz-too-late");
+        EXPECT_EQ(OnServer(gameId)->GameOverReason, GameOverReason::RAN_OUT_OF_TIME);
+        Service<INavigationService>()->Navigate(NavigationViews::LOBBY_HOME);
+        Until([] { return !IsOnBoard(); });
+    }
 }
 
 TEST_F(Blitz, NoTimePressesAfterAMatchThatEndsBeforeItsFirstTurn) {
