@@ -296,7 +296,7 @@ void LexaroHeaderVM::SetPlayerTurn(int playerId, bool forceUser) {
     _seatOnTurn.Set(seat + 1);
 }
 
-void LexaroHeaderVM::SetWinningPlayer(ViewBoardStatus status, MatchSummaryWinStates state) {
+void LexaroHeaderVM::SetWinningPlayer(ViewBoardStatus status, MatchSummaryWinStates state, int winner) {
     using enum MatchSummaryWinStates;
     _matchOverViewingBoard.Set(true);
     _chatDisabled = false;
@@ -306,7 +306,8 @@ void LexaroHeaderVM::SetWinningPlayer(ViewBoardStatus status, MatchSummaryWinSta
     _disableBackButton.Set(false);
     if (Model()) Model()->AreRacksCounted = true, Model()->RaiseChange();
 
-    auto& opponent = _opponents[0];
+    const auto won = std::ranges::find_if(_opponents, [=](auto& seat) { return seat.player.Value() && seat.player.Value()->UserId == winner; });
+    auto& opponent = won == _opponents.end() ? _opponents[0] : *won;
     std::vector<Text> arguments;
     if (state == WIN || state == DRAW) arguments = {_selfScore, opponent.score};
     if (state == LOSE) arguments = {opponent.name, opponent.score, _selfScore};

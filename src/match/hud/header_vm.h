@@ -57,7 +57,7 @@ public:
     void SetPlayerTurn(int playerId, bool forceUser);  // one who has left is passed over, unless forced
     void GameRoundStatus(bool running) { _gameRoundStatus.Set(running); }
     void RoundExtended() { _roundExtended.Raise(); }
-    void SetWinningPlayer(ViewBoardStatus status, MatchSummaryWinStates state);
+    void SetWinningPlayer(ViewBoardStatus status, MatchSummaryWinStates state, int winner);
 
     // ---- The clock of a turn; at its end, `outOfTime` is called once ----
 

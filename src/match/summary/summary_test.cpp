@@ -112,7 +112,7 @@ struct Summary : testing::Test, RunningMatch {
         Enter(gameId);
         Await("Banner");
     }
-    Node& OfRow(int row, std::string_view name) { return *Await("Result").Find(Concat("Players/Player", row + 1, '/', name)); }
+    Node& OfRow(int row, std::string_view name) { return *Await("Players").Find(Concat("Player", row + 1, '/', name)); }
     std::string ShownScore(int row) { return OfRow(row, "Score").Get<Label>()->text->Str(); }
     std::string FinalScore(int seat) { return Concat(Board().Rules().Game->Players[size_t(seat)]->Score); }
     bool IsInLobby() { return Service<INavigationService>()->CurrentScene() == NavigationRoute::LOBBY && !Service<INavigationService>()->IsBusy(); }
@@ -208,6 +208,11 @@ TEST_F(Summary, SkippingShowsTheFinalScoresOfALoss) {
     EXPECT_TRUE(Sees("Loss"));
     Wait(1);
     Shot("7-lost");
+    const std::string winner = Reads("Players/Player1/Name");
+    Tap("ViewBoard"), Wait(1);
+    Shot("7-lost-board");
+    EXPECT_EQ(Reads("Top/Result"), winner + " won");
+    Tap("Results"), Wait(1);
 
     // The same screen begins anew with another summary.
     auto& screen = *Await("MatchSummaryVM").Get<MatchSummaryVM>();

@@ -113,7 +113,7 @@ void MatchExit::SwitchView(ViewBoardStatus status, MatchSummaryWinStates result,
     auto& board = _manager.Board;
     _isViewingBoard = status == ViewBoardStatus::ENABLED;
     _manager.Panels.CloseAllVMs();
-    _manager.Views.Header->SetWinningPlayer(status, result);
+    _manager.Views.Header->SetWinningPlayer(status, result, board.Rules().Game->WinningPlayerId);
     _manager.GameService->RefreshUI();  // the history has the tiles left now, too
     _manager.Views.Footer->SetWinningPlayer(canRematch);
     _manager.Views.Board->ZoomOut();
