@@ -1483,7 +1483,7 @@ static auto StartDuel(Match& match) {
     time->TimeLimitConfirmationBuffer = 5'000;
     time->PassOnExpireTurnLimit = 2;
     auto turns = Make<TurnLimitDataParcel>();
-    turns->TurnLimit = 10;
+    turns->TurnLimit = 4;
     referee->Start({OwnUserId(), Referee::other}, {}, {time, turns});
     referee->game->GameMode = Lexaro::GameMode::DUEL;
     match.Show(DeepCopy(referee->game));
@@ -1530,6 +1530,8 @@ TEST_F(Match, InADuelTheClockPlaysWhatLiesThereOrPasses) {
     referee->Take({TestGame::By(Referee::other, Make<PassTurnAction>())});
     referee->Tell();
     AwaitTurn();
+    Until([] { return Sees("Banner/Title") && Reads("Banner/Title") == "Last turn!"; }, 2);
+    Look("duel-last-turn");
     AwaitState(READY_OPPONENT_PLAYER);
     EXPECT_EQ(Turns(), "PLAY * AUTOPASS");
 

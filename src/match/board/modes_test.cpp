@@ -149,7 +149,7 @@ TEST_F(BoardOfModes, AnArenaRoundRunsOutIsExtendedAndSummedUp) {
     boosts->AllowPreGameBoost = true;
     boosts->FreeBoosts = {BoostType::SwapAllTilesBoost};
     referee->Start({OwnUserId()}, {"SitNGoModule", "TimeLimitGameModule", "TurnLimitGameModule", "LexaroBoostModule"},
-                   {arena, TimeLimit(20), TurnLimit(10), boosts});
+                   {arena, TimeLimit(20), TurnLimit(2), boosts});
     Show(Lexaro::GameMode::SIT_N_GO);
     AwaitState(TIMED_ROUND_START);
     auto dealt = RackOnServer();
@@ -161,6 +161,7 @@ TEST_F(BoardOfModes, AnArenaRoundRunsOutIsExtendedAndSummedUp) {
 
     PlayWord();
     AwaitTurn();
+    Until([] { return Sees("Banner/Title") && Reads("Banner/Title") == "Last turn!"; }, 2);
     Look("arena");
     Until([&] { return extensions->offers == 1; });
     AwaitTurn();

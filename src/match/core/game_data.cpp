@@ -106,8 +106,11 @@ void LexaroGameData::CalculateLastTurn() {
     using enum ::Lexaro::LexaroRulesType;
     bool ownLastTurn = CurrentPlayer() == ::Lexaro::CurrentPlayer::SELF && SelfTurn == 1;
     switch (LexaroRulesType) {
-    case ONE_PLAYER_TIMED: LastTurn = (Turn == 1 || SelfTurn == 1) && HasTurnLimit && !FirstTurn; break;
-    case TWO_PLAYER_TIMED: LastTurn = ownLastTurn; break;
+    case ONE_PLAYER_TIMED:
+        LastTurn = (Turn == 1 || SelfTurn == 1) && HasTurnLimit && !FirstTurn;
+        ShowTurnMessage = LastTurn && IsOvertimeAvailable();
+        break;
+    case TWO_PLAYER_TIMED: ShowTurnMessage = LastTurn = ownLastTurn; break;
     case TWO_PLAYER_TURNBASED:
         LastTurn |= ownLastTurn;
         ShowTurnMessage = LastTurn || ShouldShowTurnMessageExpress(SelfTurn, SelfTurnCount);
