@@ -51,6 +51,12 @@ bool IsShownOnBoard(const Ref<LexaroTurnData>& turn) { return turn->IsCompleteTu
 
 bool IsOpponents(const Ref<LexaroTurnData>& turn) { return IsShownOnBoard(turn) && turn->CurrentPlayer() == CurrentPlayer::OPPONENT; }
 
+// The newest of the first `count`. Boosters are used within a turn, and are none themselves.
+Ref<LexaroTurnData> NewestOf(const ILexaroTurnService::TurnList& turns, size_t count) {
+    while (count > 0 && turns[count - 1]->TurnType == TurnType::BOOST) --count;
+    return count ? turns[count - 1] : nullptr;
+}
+
 }
 
 // ---- Setting up ----
@@ -115,7 +121,7 @@ void BoardModel::Reinit() {
     _waiting = nullptr;
     _ending.Stop();
     _pendingTiles.clear();
-    SetLastTurn(_match->Turns().empty() ? nullptr : _match->Turns().back());
+    SetLastTurn(NewestOf(_match->Turns(), _match->Turns().size()));
     Take(_match->Record());
     Tiles.Tiles.Clear();
     KeepLaidTiles();
@@ -139,7 +145,7 @@ void BoardModel::HoldBackUnseenTurns() {
         seen = i;
         --unseen;
     }
-    SetLastTurn(seen ? turns[seen - 1] : nullptr);
+    SetLastTurn(NewestOf(turns, seen));
 }
 
 void BoardModel::LayBoard() {

@@ -90,6 +90,22 @@ TEST_F(Boosters, InARushTheyLeaveWithTheNextTurnWhateverTheServerSaysMeanwhile) 
     EXPECT_FALSE(board->Boosts.UseOf(WordRadarBoost));  // that was another rack
 }
 
+TEST_F(Boosters, LeaveTheOpponentsWordTheNewestTurnForWhoeverComesBack) {
+    board->EndTurn(board->PassTurn());
+    match.game = server->game;
+    match.Player(1).Rack = {"c", "a", "t", "s", "e", "e", "e"};
+    OpponentPlays(match.Word("seat", 6, 7));
+    Receive();
+    board->GetOpponentsTurn([](auto&) {});
+    board->EndOpponentsTurn();
+    board->Boosts.RadarBoost(Boost(WordRadarBoost));
+    ASSERT_EQ(Used(), 1);
+    board->Reinit();
+    EXPECT_EQ(board->LastProcessedTurn()->TurnType, TurnType::PLAY);
+    Enter(DeepCopy(server->game));
+    EXPECT_EQ(board->LastProcessedTurn()->TurnType, TurnType::PLAY);
+}
+
 TEST_F(Boosters, AQuickWordIsLaidAgainForNothingAndCanBePlayed) {
     board->Boosts.QuickWordBoost(Boost(QuickWordBoost));
     EXPECT_EQ(Boost(QuickWordBoost).BoostErrorMessageStates, BoostErrorMessageStates::WORD_ON_BOARD);
