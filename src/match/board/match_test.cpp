@@ -1136,6 +1136,20 @@ TEST_F(Match, ItGoesOnWhereItWasLeftAndWhereTheClientDied) {
     EXPECT_EQ(TilesOnBoard(), TilesInRecord());
 }
 
+TEST_F(Match, WhatIsLaidAheadScoresAsBeforeForWhoeverComesBack) {
+    const auto referee = CallReferee();
+    referee->Start({Referee::other, OwnUserId()});
+    for (bool isBack : {false, true}) {
+        Show(DeepCopy(referee->game));
+        AwaitState(READY_OPPONENT_PLAYER);
+        Wait(0.6);
+        if (!isBack) ASSERT_TRUE(LayWord());
+        Wait(0.3);
+        EXPECT_GT(Board().CurrentScorePip.Score, 0) << isBack;
+        EXPECT_EQ(Reads("ShuffleRecall"), "Recall") << isBack;
+    }
+}
+
 TEST_F(Match, ItGoesOnAfterAMinuteWithoutTheServer) {
     Open();
     ASSERT_TRUE(LayWord());

@@ -248,6 +248,7 @@ void OpponentsTurn::GameReadyOpponent() {
     _manager.Tutorial.OnOpponentsTurn();
     if (board.IsGameOver() && !board.HasTurnToShow()) return _manager.Rounds.RoundOver();
     _manager.GameService->RefreshUI();
+    if (board.Tiles.DirtyTiles) _manager.Turn.UpdateTurnAttempt();  // another's word may have changed what they score
     if (IsQuiet()) _manager.StartInState(Idle());
     else _manager.Scholar.Offer();
     if (_manager.Sync.PollingDelay() > 0) _manager.StartInState(Poll());
