@@ -1376,6 +1376,32 @@ TEST_F(Match, WhoLeavesDuringThePlayersTurnDoesNotKeepHimFromTyping) {
     AwaitState(READY_OPPONENT_PLAYER);
 }
 
+TEST_F(Match, AmongThreeAScoreRisesWithTheWordThatBringsIt) {
+    const auto referee = CallReferee();
+    referee->Start({OwnUserId(), 12, 13});
+    referee->game->GameMode = Lexaro::GameMode::MODERN;
+    referee->Player(1).Rack = {"s", "e", "a", "t", "e", "e", "e"};
+    Show(DeepCopy(referee->game));
+    AwaitTurn();
+    Choose({"Pass", "ConfirmPass"});
+    AwaitState(READY_OPPONENT_PLAYER);
+    Wait(0.5);
+    Tap("Menu"), Wait(0.5);
+    const std::string before = Reads("Top/Heading");
+    referee->Take({referee->Word("seat", 6, 7)});
+    referee->Tell();
+    referee->Take({TestGame::By(13, Make<PassTurnAction>())});
+    referee->Tell();
+    Wait(1);
+    ASSERT_TRUE(Board().HasTurnToShow());
+    EXPECT_EQ(Reads("Seats/Opponent/Score"), "0");
+    EXPECT_EQ(Reads("Top/Heading"), before);
+    Tap("Close");
+    Until([] { return TilesOnBoard() == 4; });
+    AwaitTurn();
+    EXPECT_EQ(Reads("Seats/Opponent/Score"), Concat(referee->game->Players[1]->Score));
+}
+
 TEST_F(Match, TheWordThatIsClickedInTheHistoryIsExplainedFirst) {
     UseNarrowWindow();  // there the history is a panel
     ShowSeal(*this, {"o", "x", "i", "i", "i", "i", "i"});

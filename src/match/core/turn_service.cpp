@@ -69,13 +69,10 @@ void LexaroTurnService::OnGamesUpdated(const GamesUpdatedEvent& event) {
     auto found = std::ranges::find(event.GameDtos, GameDetailDto()->GameId, [](auto& game) { return game->GameId; });
     if (found == event.GameDtos.end()) return;
     auto game = *found;
-    if (game->IsMultiplayer()) {
-        _gameService->Refresh(game);
-        _gameService->RefreshUI();
-    } else if (GameModeExtensions::IsPvP(game->GameMode)) {
-        _gameService->RefreshGameData(game);
-    }
+    if (game->IsMultiplayer()) _gameService->Refresh(game);
+    else if (GameModeExtensions::IsPvP(game->GameMode)) _gameService->RefreshGameData(game);
     _gameService->Match()->Take(game);
+    if (game->IsMultiplayer()) _gameService->RefreshUI();  // now that it is known which turns are still to be shown
 }
 
 // ---- Looking back ----

@@ -25,13 +25,16 @@ Ref<LexaroFooterModel> FooterOf(const LexaroGameData& game) {
     return Make<LexaroFooterModel>(game.LexaroRulesType, game.GameMode(), game.IsTournament(), game.GameDetailDto->IsMultiplayer());
 }
 
-// Those that the record's scores have counted: the one that is being shown, and all after it.
+// Those that the record's scores have counted: the one that is being shown, and all after it. Among more than two, news counts at once.
 ILexaroTurnService::TurnList PendingTurns(const BoardModel& board, const GameDetailDto& record) {
     auto first = board.OpponentTurnPending();
-    if (!first) return {};
-    ILexaroTurnService::TurnList turns{first};
+    if (!first && !record.IsMultiplayer()) return {};
+    ILexaroTurnService::TurnList turns;
+    if (first) turns.push_back(first);
     if (Service<ILexaroTurnService>()->GameDetailDto()->Version != record.Version) return turns;
-    std::ranges::copy_if(board.UnseenTurns(), std::back_inserter(turns), [&](auto& turn) { return turn->ActionId != first->ActionId; });
+    std::ranges::copy_if(board.UnseenTurns(), std::back_inserter(turns), [&](auto& turn) {
+        return first ? turn->ActionId != first->ActionId : turn->IsCompleteTurn() && turn->CurrentPlayer() == CurrentPlayer::OPPONENT;
+    });
     return turns;
 }
 
@@ -110,7 +113,8 @@ void HudModels::RefreshTimer() {
 void HudModels::RefreshHeaderAndFooter() {
     auto game = _game->Game();
     auto& record = *game->GameDetailDto;
-    Footer->CurrentPlayer = _board->OpponentTurnPending() ? CurrentPlayer::OPPONENT : game->CurrentPlayer();
+    const auto pending = PendingTurns(*_board, record);
+    Footer->CurrentPlayer = pending.empty() ? game->CurrentPlayer() : CurrentPlayer::OPPONENT;
     Footer->RaiseChange();
 
     if (auto target = GetParcel<TargetScoreDataParcel>(record.Data)) {
@@ -132,7 +136,7 @@ void HudModels::RefreshHeaderAndFooter() {
         .LexaroRulesType = game->LexaroRulesType,
         .GameMode = game->GameMode(),
         .ShowLogo = !game->BoostDataParcel,
-        .PendingTurns = PendingTurns(*_board, record),
+        .PendingTurns = pending,
         .IsOver = record.IsGameOver(),
         .AIDifficultyText = DifficultyKeyOf(*game),
         .ChatRoomId = record.ChatRoomId(),
