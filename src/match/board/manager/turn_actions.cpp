@@ -108,6 +108,7 @@ void TurnActions::Recall(Function<void()> callback, TileAnimationType anim) {
 }
 
 Routine TurnActions::AfterRecall(int tiles, Function<void()> callback) {
+    co_await _manager.ZoomOut();  // what a booster shows may lie anywhere
     if (tiles > 0) co_await Seconds(BoardTiming::Recall(tiles));
     callback();
 }

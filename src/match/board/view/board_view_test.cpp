@@ -277,11 +277,24 @@ TEST_F(BoardView, TwoFingersZoomOnceInHalfASecond) {
     EXPECT_EQ(view->node->GetFirstInChildren<BoardCamera>()->Place()->scale->x, 1);
 }
 
-TEST_F(BoardView, OnlyAFingerIsFollowed) {
+TEST_F(BoardView, OnlyAFingerIsFollowedAndWhatLiesOutOfSight) {
     Carry(At(RACK, 0), At(BOARD, 14));
     view->FollowPlacement(14, {});
     Wait(0.6);
     EXPECT_FALSE(view->IsZoomedIn());
+
+    const auto isSeen = [&](int square) { return view->IsInWindow(TileDropManager::GetDropTarget(BOARD, square)->Middle()); };
+    Wheel(At(BOARD, 16), 1);
+    const Vec2 before = At(BOARD, 16);
+    view->FollowPlacement(17, {});
+    Wait(0.6);
+    EXPECT_EQ(At(BOARD, 16), before);
+    ASSERT_TRUE(isSeen(97) && !isSeen(172));
+    for (int typed : {172, 97}) view->FollowPlacement(typed, {97, 112, 127, 142, 157, 172});
+    Wait(0.6);
+    EXPECT_TRUE(isSeen(97) && isSeen(172));
+    view->ZoomOut();
+    Wait(0.3);
 
     pointer = 0;
     Carry(At(RACK, 1), At(BOARD, 28));

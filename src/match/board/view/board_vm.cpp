@@ -144,8 +144,11 @@ Routine LexaroBoardVM::WhenCameraRests(Function<void()> onComplete) {
 }
 
 void LexaroBoardVM::FollowPlacement(int square, std::vector<int> wordSquares) {
+    auto* target = _boardGrid->GetDropTarget(square);
+    const bool isOutOfSight = IsZoomedIn() && target && !IsInWindow(target->Middle());
+    const bool follows = TileTouch::WasByFinger() || isOutOfSight || _following.Running();  // to another tile of a typed word
     _following.Stop();
-    if (TileTouch::WasByFinger()) _following = _routines.Start(Follow(square, std::move(wordSquares)));
+    if (follows) _following = _routines.Start(Follow(square, std::move(wordSquares)));
 }
 
 Routine LexaroBoardVM::Follow(int square, std::vector<int> wordSquares) {

@@ -38,7 +38,7 @@ public:
     void ChangeState(ZoomState zoom, Function<void()> onComplete = {}, Vec2 focus = {});  // completes also when refused
     void ZoomOut() { ChangeState(ZoomState::ZOOM_OUT); }
     void ZoomIn(Vec2 focus) { ChangeState(ZoomState::ZOOM_IN, {}, focus); }
-    // Brings a tile that a finger laid, and its words, close. Who plays with a mouse needs no help, and gets none.
+    // Brings a tile that a finger laid, and its words, close. Who plays with a mouse is only shown what was typed out of sight.
     void FollowPlacement(int square, std::vector<int> wordSquares);
     void StopFollowing();  // zooms out, unless the player has zoomed in himself
 

@@ -8,6 +8,7 @@
 #include "framework/shell/api/navigation_service.h"
 #include "match/hud/boosts/quick_word_wheel.h"
 #include "match/board/testing.h"
+#include "match/board/view/board_vm.h"
 #include "match/core/game_boosts.h"
 #include "match/core/game_data.h"
 #include "match/core/turn_data.h"
@@ -149,7 +150,9 @@ TEST_F(BoostBar, RadarAndSpyShowWhereWordsFit) {
     LayWord();
     PlayAndAwaitAnswer();
     int gems = Gems();
+    Manager().LexaroBoardVm()->ZoomIn({});
     Press(WordRadarBoost);
+    EXPECT_FALSE(Manager().LexaroBoardVm()->IsZoomedIn()) << "its marks may lie anywhere";
     Shot("b6-radar");
     Press(WordRadarBoost);
     Press(WordSpyBoost);
