@@ -111,9 +111,12 @@ void BoardBoostModule::AfterRecall(TileAnimationType anim, const Ref<LexaroBoost
 void BoardBoostModule::TryToWatchAd(const Ref<LexaroBoostModel>& boost, Action<> onSuccess, Action<> onFail) {
     if (!boost->CanShowAd()) return onSuccess();
     auto placement = GameModeExtensions::BoosterPlacementId(_board.GameMode());
-    Service<IAdsService>()->ShowRewardedVideo(Text(placement), [self = Weak(this), boost, onSuccess, onFail](bool isWatched) {
+    Service<IAdsService>()->ShowRewardedVideo(Text(placement), [self = Weak(this), boost, paid = boost->PurchaseItemModel, onSuccess, onFail](bool isWatched) {
         if (!self || !self->_manager.BoardModel()) return;
-        if (isWatched) return onSuccess();
+        if (isWatched) {
+            boost->SetPurchaseItemModel(paid);  // another price may hold by now
+            return onSuccess();
+        }
         self->Done();
         if (onFail) onFail();
     });

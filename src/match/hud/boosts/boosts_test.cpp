@@ -15,6 +15,7 @@
 #include "metagame/api/profile_service.h"
 #include "platform/foundation/api/records/game_lists.h"
 #include "rules/play/api/records/boost_parcels.h"
+#include "sdk/ads/api/testing.h"
 
 namespace Lexaro {
 namespace {
@@ -192,6 +193,30 @@ TEST_F(BoostBar, RadarAndSpyShowWhereWordsFit) {
     Until([] { return Sees("BoostTip"); });
     Service<INavigationService>()->Navigate(NavigationViews::POPUP_INBOX);
     Until([] { return !Sees("BoostTip"); });  // a page has come over it
+}
+
+TEST_F(BoostBar, AVideoPaysForTheRadarAlsoWhenItsPriceChangesMeanwhile) {
+    struct Videos : QuietAds {
+        Answer<bool> end;
+        bool IsRewardedVideoEligible(const Placement&) override { return true; }
+        bool IsRewardedVideoLoaded() const override { return true; }
+        void ShowRewardedVideo(const Placement&, Answer<bool> watched) override { end = std::move(watched); }
+    };
+    const auto videos = Make<Videos>();
+    CommonServiceFactory::Register<IAdsService>(videos);
+    auto& boosts = Service<ILexaroGameService>()->Boosts();
+    Press(WordRadarBoost);  // for nothing
+    LayWord();
+    PlayAndAwaitAnswer();
+    boosts.UseStandardBoosts();
+    Until([] { return Boost(WordRadarBoost).BoostState == BoostStates::IAA; });
+    const int gems = Gems();
+    Press(WordRadarBoost);
+    boosts.UseCustomBoosts("LivePVPGameSessionBoost");  // the opponent has come to play live
+    Until([] { return Boost(WordRadarBoost).BoostState == BoostStates::IAC; });
+    std::exchange(videos->end, nullptr)(true);
+    Until([] { return Board().Boosts.UseOf(WordRadarBoost) != nullptr; });
+    EXPECT_EQ(Gems(), gems);
 }
 
 TEST_F(BoostBar, GemsAreOfferedForASpinHeCannotPay) {
