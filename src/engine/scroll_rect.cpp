@@ -61,7 +61,9 @@ float ScrollRect::Normalized(int axis) const {
 void ScrollRect::SetNormalized(int axis, float part) {
     if (!content) return;
     Span view = ViewSpan(axis), inner = ContentSpan(axis);
-    Move(axis, view.low - part * (inner.Size() - view.Size()) - inner.low);
+    float by = view.low - part * (inner.Size() - view.Size()) - inner.low;
+    Move(axis, by);
+    if (_dragging) OnAxis(_from, axis) += by, OnAxis(_last, axis) += by;  // the finger goes on from there
 }
 
 void ScrollRect::Move(int axis, float by) {

@@ -303,7 +303,7 @@ TEST_F(ScrollViews, AFooterStaysAtTheEdgeBeyondWhichItIs) {
 // ---- Long lists ----
 
 TEST_F(ScrollViews, CellsOfDifferentSizes) {
-    BinderTest::Show(R"("templates": {"Cell": {"name": "cell", "SlideVM": {}}}, "Canvas": {}, "children": [{"name": "Chat", "rect": {"width": 300, "height": 300},
+    BinderTest::Show(R"("templates": {"Cell": {"name": "cell", "SlideVM": {}}}, "Canvas": {}, "children": [{"name": "Chat", "rect": {"width": 300, "height": 300}, "Image": {},
         "InverseDirectionEnhancedScrollerBinder": {"_templates": [{"viewObject": "Cell"}]}}])");
     Frames(3);
     auto& chat = Part<InverseDirectionEnhancedScrollerBinder>("Chat");
@@ -334,6 +334,14 @@ TEST_F(ScrollViews, CellsOfDifferentSizes) {
     EXPECT_FALSE(chat.IsAboveView(chat.FirstModel()));
     chat.ScrollToEndImmediately();
     EXPECT_EQ(seen(), "201@260 50@210 60@150 70@80 80@0 ");
+
+    Hand::Drag("Chat", {0, -60}, 6, false);  // older ones come while somebody drags
+    EXPECT_EQ(seen(), "201@180 50@130 60@70 70@0 ");
+    chat.OnData(models({202, 203, 204, 200, 201, 50, 60, 70, 80}), ObservableActionType::INSERT_RANGE);
+    Input::Post({Input::Event::Move, Input::Mouse, Hand::Middle(*chat.node) - Vec2{0, 65}});
+    EXPECT_EQ(seen(), "201@170 50@120 60@60 70@-10 ");
+    Hand::Release();
+
     chat.OnData(models({}), ObservableActionType::CLEAR);
     EXPECT_EQ(seen(), "");
     EXPECT_EQ(chat.FirstModel(), nullptr);
