@@ -256,7 +256,7 @@ struct TournamentRooms : testing::Test, RunningChat {
     }
 };
 
-TEST_F(TournamentRooms, ADeveloperIsLedToTheCupThatHeHasMade) {
+TEST_F(TournamentRooms, ADeveloperIsLedToTheCupThatHeHasMadeAndTurnsItsPagesByTheirDots) {
     settings["developer-commands-enabled"] = "true";
     GameConsole::Enable();
     Start();
@@ -264,8 +264,14 @@ TEST_F(TournamentRooms, ADeveloperIsLedToTheCupThatHeHasMade) {
     Tap("Room-night-owls");
     Tap("Accept");
     Await("Create");
-    GameConsole::Parse("tournament-add 8");
+    GameConsole::Parse("tournament-add 64");
     Until([] { return Shows("TournamentLobbyPopup", "Test"); });
+    AwaitPopup("GameRooms_HowToPlay_Tournaments");
+    Tap("Card/Accept");
+    Hand::Find("Pages").Child(8).name = "LastDot";
+    Tap("LastDot");
+    Until([] { return std::abs(Hand::Middle(Hand::Find("Slides").Child(8)).x - Hand::Middle(Hand::Find("Brackets")).x) < 1; });
+    Look("tournament-last-page");
 
     // One without a name of its own has one in every language, also where the room talks of it.
     Service<ILocalizationService>()->ChangeLocale(GameLocale::French, nullptr);
