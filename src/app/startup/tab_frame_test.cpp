@@ -71,6 +71,23 @@ TEST_F(ByKeyboard, TheFrameScrollsAlongAndGoesWithAClick) {
     EXPECT_EQ(Hand::Obstacle("Coins2500/Buy"), "") << "it has come into sight";
     Tap("HomeTab");
     EXPECT_FALSE(Sees("TabFrame"));
+
+    // A long list makes its rows only as they come near.
+    Tap("RoomsButton");
+    Tap("Room-coffee-table");
+    Tap("Accept");
+    Await("Members");
+    Wait(1);
+    Tap("Members");
+    Await("Member-12");
+    Wait(1);
+    std::set<std::string> reached;
+    for (int presses = 0; presses < 40; ++presses) {
+        Hand::Press(Key::Tab);
+        Frame();
+        if (const Node* frame = Hand::TryFind("TabFrame")) reached.insert(frame->Parent()->name.Str());
+    }
+    EXPECT_EQ(std::ranges::count_if(reached, [](auto& name) { return name.starts_with("Member-"); }), 13);
 }
 
 TEST_F(ByKeyboard, TheFrameIsSeenWholeAndTellsWhatAnIconIsFor) {

@@ -168,7 +168,7 @@ TEST_F(Lists, OnlyWhatIsInSightIsBound) {
     for (auto* binder : {"PoolingListBinder", "RecycleListBinder"}) {
         bool pooling = binder == std::string_view("PoolingListBinder");
         bound = 0;
-        Show(binder, pooling ? R"("_itemSpace": 100, "_startSpace": 10, "_endSpace": 20)" : "",
+        Show(binder, pooling ? R"("_itemSpace": 100, "_startSpace": 10, "_endSpace": 20)" : R"("_extraSpace": [0, 0])",
              pooling ? "" : R"("LayoutGroup": {}, "SizeFitter": {"verticalFit": "PreferredSize"})");
         std::vector<Ref<Card>> many;
         for (int i = 0; i < 1000; ++i) many.push_back(Make<Card>(i));

@@ -1,5 +1,5 @@
 // A long list in a scroll view whose items are arranged by a layout. Each has a holder of its size there; only those in
-// sight have a view.
+// sight, or nearly, have a view.
 #pragma once
 #include "framework/binders/list_binder_base.h"
 #include "framework/mvvm/viewport_manager.h"
@@ -23,7 +23,7 @@ private:
     std::shared_ptr<Item> ItemIn(const RectTransform& holder) const;
 
     Weak<RectTransform> _viewport;  // none: the scroll view's
-    Vec2 _extraSpace;               // beyond the viewport, in which views are there already
+    Vec2 _extraSpace{0, 480};       // half beyond either edge: there the next views are ready, for Tab leads only to what exists
     std::optional<ViewportManager> _manager;
 };
 
