@@ -38,6 +38,7 @@ void RecycleListBinder::OnInserted(Item& item, bool animate) {
 void RecycleListBinder::OnRemoved(Item& item) {
     if (!item.holder) return;
     _manager->Remove(*item.holder);
+    item.holder->node.SetActive(false);  // takes no room from those that come in this frame
     item.holder->node.Destroy();
 }
 

@@ -303,6 +303,25 @@ TEST_F(WeeklyBoardsPage, TellWhoHasRisenAndByHowMuch) {
     Until([] { return Reads("Rows").find("fff") == std::string::npos && Reads("Rows").find("You") != std::string::npos; });
     EXPECT_EQ(Reads("Rows"), "1 | B | bbb | 99 | 8 | P | You | 92");
     EXPECT_TRUE(Sees("Content/Act"));
+
+    // In a long list he finds himself, whichever board he turns to.
+    for (size_t above : {1, 9, 12, 19}) {
+        order = "ABCDEFGHIJKLMNOPQRST";
+        order[above] = 's';
+        Skip(TimeSpan::FromMinutes(1)), Frame();
+        boards.Refresh();
+        for (auto* tab : {"ByWins", "ByPoints"}) {
+            Tap(tab);
+            Settle();
+            bool isInSight = false;
+            Await("Rows").Walk([&](Node& node) {
+                auto* label = node.Get<Label>();
+                if (label && *label->text == "You") isInSight = Await("Ranks").Rect()->WorldRect().Contains(node.Rect()->WorldRect().Center());
+                return node.ActiveSelf();
+            });
+            EXPECT_TRUE(isInSight) << above << ' ' << tab;
+        }
+    }
 }
 
 // ---- Pictures ----

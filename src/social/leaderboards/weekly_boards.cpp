@@ -213,7 +213,10 @@ private:
             row.IsOfCircle = Model()->IsOfCircle;
         }
         const auto own = std::ranges::find_if(rows, [](auto& row) { return row->Player->IsSelf(); });
-        if (!std::exchange(_isPlaced, true) && own != rows.end() && rows.size() > 1) _scrollPercentage.Set(float(own - rows.begin()) / float(rows.size() - 1), true);
+        if (!std::exchange(_isPlaced, true) && own != rows.end()) {
+            constexpr ptrdiff_t above = 4;  // so many are seen above him
+            _scrollPercentage.Set(float(std::max<ptrdiff_t>(own - rows.begin() - above, 0)) / float(rows.size()), true);
+        }
         if (_isCollapsed && rows.size() > MostAtTheTop) {  // the first five, or the first four and he
             if (own != rows.end() && own - rows.begin() >= ptrdiff_t(MostAtTheTop)) rows[MostAtTheTop - 1] = *own;
             rows.resize(MostAtTheTop);
