@@ -140,6 +140,17 @@ TEST_F(NewGames, WhoPlaysInTwoLanguagesChoosesOnTheVersusScreen) {
     EXPECT_EQ(game->GameLocale(), GameLocale::English_US);
     EXPECT_EQ(game->StartContext, StartContext::Random);
     EXPECT_EQ(game->GameCreateFunnel, "NewGames");
+
+    // The choice is for one match alone.
+    GoHome();
+    Tap("Practice");
+    const std::string language = Reads("Language/Name");
+    Tap("EASY");
+    Await("Choice/Languages").Children()[0]->name = "English";
+    Tap("Choice/Languages/English");
+    Hand::Press(Key::Back);
+    Await("Strengths");
+    EXPECT_EQ(Reads("Language/Name"), language);
 }
 
 TEST_F(NewGames, WhoeverWasFoundStaysToBeReadUntilAClick) {

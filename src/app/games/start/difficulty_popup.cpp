@@ -167,9 +167,14 @@ void SelectAIDifficultyPopupContent::ProcessConfig() {
         _models.Add(model);
     }
     MarkRunning();
-    _locale.Set(Service<ILexaroProfileService>()->PrimaryLanguage());
     _connections += DomainEvents::RegisterDomainEventHandler<LexaroLanguageSelectEvent>([this](auto& chosen) { _locale.Set(chosen.Language); });
     _connections += CancelWhenOffline(*this);
+}
+
+// Also whenever he comes back: what he has chosen for one match on the versus screen doesn't hold for the next.
+void SelectAIDifficultyPopupContent::OnEnabled() {
+    MarkRunning();
+    _locale.Set(Service<ILexaroProfileService>()->PrimaryLanguage());
 }
 
 void SelectAIDifficultyPopupContent::MarkRunning() {

@@ -26,7 +26,7 @@ public:
 
 private:
     void Fields(ObservableBinder& binder) override;
-    void OnEnabled() override { MarkRunning(); }
+    void OnEnabled() override;
     void MarkRunning();
 
     ObservableList<Ref<AIDifficultyModel>> _models;
