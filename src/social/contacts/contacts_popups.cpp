@@ -127,7 +127,7 @@ private:
                 _countryCodes.Add(Make<PhoneCodeModel>(prefix, country.Name, isSelected));
             }
         }
-        _selectedCountryScrollPercentage.Set(selected ? float(*selected) / float(std::max(_countryCodes.Count() - 1, 1)) : 0, true);
+        _selectedCountryScrollPercentage.Set(selected ? float(*selected) / float(_countryCodes.Count()) : 0, true);
     }
 
     ObservableList<Ref<PhoneCodeModel>> _countryCodes;

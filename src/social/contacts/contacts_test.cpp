@@ -4,6 +4,7 @@
 #include "base/files.h"
 #include "engine/device.h"
 #include "engine/hand.h"
+#include "engine/label.h"
 #include "framework/shell/api/popups_service.h"
 #include "metagame/api/profile_service.h"
 #include "metagame/api/records/reward_inbox.h"
@@ -132,9 +133,19 @@ TEST_F(Contacts, FriendsAreFoundByTheirNumbers) {
     AwaitPopup("SocialButterflyUpsell");
     Look("contacts-offer");
     Tap("SocialButterflyUpsellPopupContentPopup/Card/container/Content/Contacts");
+    setenv("LANG", "en_GB.UTF-8", 1);
     Tap("AddressBookFindFriendsPopupContentPopup/Card/Accept");
     Await("PhoneNumberInputPopupContentPopup");
     Shot("contacts-number");
+    Tap("Number/Code");
+    Look("contacts-countries");
+    Await("List/Rows").Walk([&](Node& node) {
+        auto* label = node.Get<Label>();
+        if (label && *label->text == "+44") EXPECT_TRUE(Hand::Find("Content/List").Rect()->WorldRect().Contains(node.Rect()->WorldRect().Center())) << "his own country is in sight";
+        return node.ActiveSelf();
+    });
+    Hand::Press(Key::Back);
+    Tap("Number/Digits");
     Hand::Type("12");
     Tap("PhoneNumberInputPopupContentPopup/Card/Accept");
     Await("Wrong");
@@ -182,5 +193,6 @@ TEST_F(Contacts, FriendsAreFoundByTheirNumbers) {
     Until([&] { return butterfly->State == MetagameObjectStatus::PENDING_COMPLETION; });
     butterfly->Collect();
     Until([&] { return butterfly->State == MetagameObjectStatus::OWNED; });
+    unsetenv("LANG");
     setenv("HOME", before.c_str(), true);
 }

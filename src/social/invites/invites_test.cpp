@@ -5,6 +5,7 @@
 #include "base/files.h"
 #include "engine/device.h"
 #include "engine/hand.h"
+#include "engine/label.h"
 #include "engine/node.h"
 #include "engine/texture.h"
 #include "framework/shell/api/navigation_service.h"
