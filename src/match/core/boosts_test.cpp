@@ -3,6 +3,7 @@
 #include "rules/play/api/records/boost_actions.h"
 #include "rules/play/api/records/boost_parcels.h"
 #include "rules/play/api/records/limit_parcels.h"
+#include "rules/play/api/records/player_actions.h"
 #include "rules/play/rack_tiles.h"
 #include "rules/words/bots/bot_move_helper.h"
 #include "rules/words/bots/laid_tiles.h"
@@ -142,32 +143,40 @@ TEST_F(Boosters, WithoutAMoveThereIsNothingToFind) {
     EXPECT_EQ(Boost(WordRadarBoost).BoostErrorMessageStates, BoostErrorMessageStates::NO_VALID_MOVES);
 }
 
-TEST_F(Boosters, TheBestMoveIsThatOfThePlayersOwnLastTurn) {
-    match.Start();
-    std::vector<Move> moves;
-    for (int turn = 0; turn < 6; ++turn) {
-        auto rack = BotMoveHelper::CreateRack(GameLocale::English_US, match.Player(turn % 2).Rack);
-        auto found = DawgBoardScanner(DawgFile{GameLocale::English_US}).Scan(*match.Data().BoardLayout, *match.Data().BoardState, rack);
-        auto play = TestGame::By(match.game->CurrentPlayerId, Make<PlayTilesAction>());
-        auto tiles = MoveToPlayedTiles(rack, found.at(0), *match.Data().BoardLayout, *match.Data().BoardState, GameLocale::English_US);
-        play->Tiles = BotMoveHelper::ToTransferTiles(tiles);
-        ASSERT_TRUE(match.manager->ProcessAction(play));
-        if (turn % 2 == 0) moves = found;
+TEST_F(Boosters, TheBestMoveIsThatOfThePlayersOwnLastTurnAlsoIfSomebodyHasLeft) {
+    constexpr int leaver = 33;
+    for (auto& players : {std::vector{me, other}, std::vector{me, other, leaver}}) {
+        match.Start(players);
+        std::vector<Move> moves;
+        for (int turn = 0; turn < 14; ++turn) {
+            const int onTurn = match.game->CurrentPlayerId;
+            if (onTurn == leaver && turn > 2) {
+                ASSERT_TRUE(match.manager->ProcessAction(TestGame::By(leaver, Make<PlayerLeaveByResignAction>())));
+                continue;
+            }
+            auto rack = BotMoveHelper::CreateRack(GameLocale::English_US, PlayerOf(match.Data(), onTurn)->Rack);
+            auto found = DawgBoardScanner(DawgFile{GameLocale::English_US}).Scan(*match.Data().BoardLayout, *match.Data().BoardState, rack);
+            auto play = TestGame::By(onTurn, Make<PlayTilesAction>());
+            auto tiles = MoveToPlayedTiles(rack, found.at(0), *match.Data().BoardLayout, *match.Data().BoardState, GameLocale::English_US);
+            play->Tiles = BotMoveHelper::ToTransferTiles(tiles);
+            ASSERT_TRUE(match.manager->ProcessAction(play));
+            if (onTurn == me) moves = found;
+        }
+        Enter(match.game);
+        auto before = DeepCopy(match.game);
+
+        Ref<LexaroTurnData> best;
+        board->Boosts.GetPreviousTurnBestMove([&](const auto& turn) { best = turn; });
+        while (!best) Frame::Step(0.01);
+        EXPECT_EQ(best->TurnScore, std::ranges::max(moves, {}, &Move::score).score) << players.size();
+        EXPECT_TRUE(Equal(before, match.game));
+
+        int tiles = board->Tiles.Tiles.Count();
+        board->Boosts.CreateScholarTiles(*best);
+        EXPECT_GT(board->Tiles.Tiles.Count(), tiles);
+        board->Boosts.RemoveGhostTiles();
+        EXPECT_EQ(board->Tiles.Tiles.Count(), tiles);
     }
-    Enter(match.game);
-    auto before = DeepCopy(match.game);
-
-    Ref<LexaroTurnData> best;
-    board->Boosts.GetPreviousTurnBestMove([&](const auto& turn) { best = turn; });
-    while (!best) Frame::Step(0.01);
-    EXPECT_EQ(best->TurnScore, std::ranges::max(moves, {}, &Move::score).score);
-    EXPECT_TRUE(Equal(before, match.game));
-
-    int tiles = board->Tiles.Tiles.Count();
-    board->Boosts.CreateScholarTiles(*best);
-    EXPECT_GT(board->Tiles.Tiles.Count(), tiles);
-    board->Boosts.RemoveGhostTiles();
-    EXPECT_EQ(board->Tiles.Tiles.Count(), tiles);
 }
 
 TEST_F(Boosters, OfTheSecondKindAreCountedOnBothSides) {

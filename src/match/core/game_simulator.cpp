@@ -7,6 +7,7 @@
 #include "rules/play/api/records/boost_parcels.h"
 #include "rules/play/api/records/game_flow_actions.h"
 #include "rules/play/api/records/limit_parcels.h"
+#include "rules/play/api/records/player_actions.h"
 #include "rules/play/api/records/turn_actions.h"
 #include "rules/play/rack_tiles.h"
 #include "rules/words/bots/bot_move_helper.h"
@@ -32,7 +33,11 @@ LexaroGameSimulator::LexaroGameSimulator(const Ref<GameDetailDto>& game, Ref<Dic
     _script = std::exchange(_classic->Actions, {});
     _classic->BoardState = Make<BoardState>(*_classic->BoardLayout);
     _classic->TileBag = DeepCopy(_classic->BoardLayout->TileBagState);
-    for (auto& player : _classic->Players) player.As<LexaroPlayerStateDataParcel>()->Rack.clear();
+    for (auto& seat : _classic->Players) {
+        auto player = seat.As<LexaroPlayerStateDataParcel>();
+        player->Rack.clear();
+        player->Status = LexaroPlayerStatus::Pending;  // also who has left since
+    }
     _rules.Init(_dictionary);
 }
 
@@ -46,7 +51,9 @@ void LexaroGameSimulator::SimulateTurns(int turnCount) {
             if (turnCount-- == 0) return;
         }
         bool hasFollowed = std::ranges::any_of(_classic->Actions, [&](auto& applied) { return applied->Id == action->Id; });
-        if (!hasFollowed) _rules.ProcessAction(action, GameModuleProcessFlags::Replay);
+        // A leave that is only replayed gives no tiles back.
+        auto flags = action.Is<PlayerLeaveAction>() ? GameModuleProcessFlags::None : GameModuleProcessFlags::Replay;
+        if (!hasFollowed) _rules.ProcessAction(action, flags);
     }
 }
 
