@@ -2,8 +2,10 @@
 
 #include "app/games/api/game_create_source.h"
 #include "app/games/api/start_match.h"
+#include "education/api/education_service.h"
 #include "engine/parts.h"
 #include "framework/shell/api/navigation_service.h"
+#include "match/core/api/game_modes.h"
 #include "metagame/api/bot_service.h"
 #include "metagame/api/player_model.h"
 #include "platform/foundation/common_service_factory.h"
@@ -27,6 +29,9 @@ void NavigationBinder::OnNavigate() {
         if (auto data = _startMatchData.GetValue<Ref<StartMatchData>>()) {
             if (player && Service<IBotService>()->IsPracticeBot(player->UserId)) {
                 return navigation->Navigate(NavigationViews::POPUP_SELECT_AI_DIFFICULTY);
+            }
+            if (GameModeExtensions::IsCoached(data->GameMode) && Service<IEducationService>()->IsFeatureActive()) {
+                return Service<IEducationService>()->OpenGame(GameCreateFunnel(), "", nullptr);  // a lesson that is under way goes on
             }
             nav = Make<LexaroMatchStartNavigationModel>(nav->Id, data);
         }

@@ -144,9 +144,21 @@ TEST_F(Coaching, TheCoachHoldsBackWeakMovesPraisesGoodOnesAndCountsThem) {
     Until([&] { return IsOnBoard() && Manager().BoardModel() && Board().GameId() != first; });
     AwaitTurn();
 
-    navigation->Navigate(NavigationViews::LOBBY_HOME);
-    Until([&] { return !IsOnBoard() && !navigation->IsBusy(); });
+    const Text second = Board().GameId();
+    const auto goHome = [&] {
+        navigation->Navigate(NavigationViews::LOBBY_HOME);
+        Until([&] { return !IsOnBoard() && !navigation->IsBusy(); });
+    };
+    goHome();
     Look("coach-10-home");
+    navigation->Navigate(NavigationViews::POPUP_MATCH_HISTORY);
+    Await("Result");
+    Wait(0.5);
+    Tap("Row/Again");
+    Until(IsOnBoard);
+    AwaitTurn();
+    EXPECT_EQ(Board().GameId(), second) << "a lesson is under way";
+    goHome();
     navigation->Navigate(NavigationViews::POPUP_EDUCATION_LOBBY);
     Await("Middle/Continue");
     Wait(0.3);
