@@ -149,9 +149,10 @@ Ref<BoostUsageAction> LexaroBoostModel::CreateAction() {
     if (!make) return nullptr;
     auto action = make();
     if (BoostType == Type::SwapAllTilesBoost) action.As<SwapTilesBoostAction>()->IsFullRackSwap = true;
-    if (!IsFree && PurchaseItemModel) {
-        action->BoostListing = PurchaseItemModel->Name;
-        action->BoostStorefrontContext = PurchaseItemModel->StorefrontContext;
+    const auto paid = std::exchange(Paid, nullptr);
+    if (const auto& item = paid ? paid : PurchaseItemModel; item && !IsFree) {
+        action->BoostListing = item->Name;
+        action->BoostStorefrontContext = item->StorefrontContext;
     }
     OnFirstTimeUse.Raise();
     return action;

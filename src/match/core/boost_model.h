@@ -72,6 +72,7 @@ public:
     BoostStates BoostState{};
     ::Lexaro::BoostErrorMessageStates BoostErrorMessageStates{};
     Ref<::Lexaro::PurchaseItemModel> PurchaseItemModel;  // what pays for one use; null until the store has answered
+    Ref<::Lexaro::PurchaseItemModel> Paid;               // by a video, for the use that follows: another price may hold by then
     bool IsFree = false;                                 // the next use
     bool ToggleStatus = false;
     bool FirstTimeUsedInThisTurn = false;  // the last press found it not in use yet

@@ -109,12 +109,13 @@ void BoardBoostModule::AfterRecall(TileAnimationType anim, const Ref<LexaroBoost
 }
 
 void BoardBoostModule::TryToWatchAd(const Ref<LexaroBoostModel>& boost, Action<> onSuccess, Action<> onFail) {
+    boost->Paid = nullptr;  // nothing may have come of the last one
     if (!boost->CanShowAd()) return onSuccess();
     auto placement = GameModeExtensions::BoosterPlacementId(_board.GameMode());
     Service<IAdsService>()->ShowRewardedVideo(Text(placement), [self = Weak(this), boost, paid = boost->PurchaseItemModel, onSuccess, onFail](bool isWatched) {
         if (!self || !self->_manager.BoardModel()) return;
         if (isWatched) {
-            boost->SetPurchaseItemModel(paid);  // another price may hold by now
+            boost->Paid = paid;
             return onSuccess();
         }
         self->Done();

@@ -211,10 +211,12 @@ TEST_F(BoostBar, AVideoPaysForTheRadarAlsoWhenItsPriceChangesMeanwhile) {
     boosts.UseStandardBoosts();
     Until([] { return Boost(WordRadarBoost).BoostState == BoostStates::IAA; });
     const int gems = Gems();
+    LayWord();
     Press(WordRadarBoost);
     boosts.UseCustomBoosts("LivePVPGameSessionBoost");  // the opponent has come to play live
     Until([] { return Boost(WordRadarBoost).BoostState == BoostStates::IAC; });
     std::exchange(videos->end, nullptr)(true);
+    boosts.UseCustomBoosts("LivePVPGameSessionBoost");  // again, while the tiles return
     Until([] { return Board().Boosts.UseOf(WordRadarBoost) != nullptr; });
     EXPECT_EQ(Gems(), gems);
 }

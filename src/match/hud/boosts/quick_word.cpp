@@ -72,7 +72,7 @@ QuickWordV2Controller::QuickWordV2Controller(BoardModel& board) : _board(&board)
 // Counted here: the server's record may not have the last one yet.
 int QuickWordV2Controller::Uses() const { return CountUsesOnRack(*_board->Rules().Classic, BoostType::QuickWordV2Boost); }
 
-Ref<PurchaseItemModel> QuickWordV2Controller::RespinItem() const { return _prices.GetItem(Uses() - 1, _boost->IsVideoAd()); }
+Ref<PurchaseItemModel> QuickWordV2Controller::RespinItem() const { return _prices.GetItem(Uses() - 1, _boost->Paid || _boost->IsVideoAd()); }
 
 bool QuickWordV2Controller::Choose(int use) {
     auto prepared = _board->Boosts.Prepared<QuickWordV2DataParcel>();
@@ -112,8 +112,9 @@ void QuickWordV2Controller::OnWheelOpened() {
 }
 
 bool QuickWordV2Controller::Pay() {
+    const auto item = Uses() > 0 ? RespinItem() : nullptr;
     auto action = _boost->CreateAction();
-    if (auto item = Uses() > 0 ? RespinItem() : nullptr) {
+    if (item) {
         action->BoostListing = item->Name;
         action->BoostStorefrontContext = item->StorefrontContext;
     }
