@@ -1569,6 +1569,7 @@ TEST_F(Match, InADuelTheClockPlaysWhatLiesThereOrPasses) {
     AwaitState(READY_OPPONENT_PLAYER);
     referee->Take({TestGame::By(Referee::other, Make<PassTurnAction>())});
     referee->Tell();
+    Until([] { return Sees("Banner/Title") && Reads("Banner/Title").ends_with(" passed"); }, 2);
     AwaitTurn();
     Until([] { return Sees("Banner/Title") && Reads("Banner/Title") == "Last turn!"; }, 2);
     Look("duel-last-turn");

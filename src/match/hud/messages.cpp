@@ -35,6 +35,7 @@ static void CountBoards(LexaroMessageTurnTypes& message) {
 }
 
 void LexaroMessageModel::Refresh(const Ref<LexaroGameData>& data, Ref<::Lexaro::LexaroTurnData> turn, bool roundOver, bool hasToReshuffle) {
+    LastTurn = data && data->LastTurn;
     if (data) {
         if (auto boosts = data->BoostDataParcel) {
             AllowUpsell = boosts->AllowPreGameBoost;
@@ -44,7 +45,6 @@ void LexaroMessageModel::Refresh(const Ref<LexaroGameData>& data, Ref<::Lexaro::
         GameOverReason = data->GameOverReason();
         CurrentPlayer = data->CurrentPlayer();
         FirstTurn = data->FirstTurn;
-        LastTurn = data->LastTurn;
         CanCancel = data->CanCancel();
         SelfTurn = data->SelfTurn;
         SelfTurnCount = data->SelfTurnCount;

@@ -74,7 +74,7 @@ class LexaroMessageModel : public ModelBase {
 public:
     explicit LexaroMessageModel(::Lexaro::LexaroRulesType rules) : LexaroRulesType(rules) {}
 
-    // Without `data`, what is known of the game stays.
+    // Without `data`, what is known of the game stays, and the turn is told of even before the last one.
     void Refresh(const Ref<LexaroGameData>& data, Ref<::Lexaro::LexaroTurnData> turn, bool roundOver, bool hasToReshuffle);
 
     LexaroMessageTurnTypes MessageTitleType{}, MessageTurnType{};  // the big line and the small one

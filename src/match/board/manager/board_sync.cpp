@@ -359,7 +359,7 @@ Routine OpponentsTurn::Replay(Ref<LexaroTurnData> turn) {
 void OpponentsTurn::Announce(const Ref<LexaroTurnData>& turn) {
     if (turn->TurnType == TurnType::PLAY) return;
     if (!turn->IsCompleteTurn()) return _manager.Views.Message->ShowPlayerLeftMessage(turn->PlayerData->LexaroPlayerModel);
-    _manager.Hud.Message->Refresh(_manager.Game, turn, false, false);
+    _manager.Hud.Message->Refresh(nullptr, turn, false, false);
     _manager.Views.Message->ChangeGameOverState(MessageStates::INTRO);
 }
 
