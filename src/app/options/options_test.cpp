@@ -459,7 +459,7 @@ TEST_F(Options, PopupsThatOthersOpenTellThemTheAnswer) {
     EXPECT_EQ(Reads("Message"), "Recovery token expired.");
 }
 
-TEST_F(Options, APhotoHoldsNobodyUpWhoseServerHasGone) {
+TEST_F(Options, APhotoTakesTheOfferedNameAndHoldsNobodyUpWhoseServerHasGone) {
     const auto home = Device::DataFolder() / "home";
     std::filesystem::create_directories(home);
     std::filesystem::copy_file(Device::ContentFolder() / "pictures/amina.png", home / "amina.png");
@@ -469,6 +469,14 @@ TEST_F(Options, APhotoHoldsNobodyUpWhoseServerHasGone) {
     ChoosePhoto();
     Tap("amina.png");
     AwaitPopup("UploadPhotoConfirmation");
+    Tap("Card/container/Content/Name");
+    Hand::Press(Key::End);
+    Hand::Type("é");
+    Hand::Press(Key::Enter);
+    AwaitPopup("ErrorPopupContent");
+    Press("ErrorPopupContentPopup/Card/Accept");
+    EXPECT_TRUE(Reads("Name/Inside/Text").ends_with("e")) << Reads("Name/Inside/Text");
+
     const Connection end([] { TellServer("hold=off"); });
     TellServer("hold=on");
     Press("Accept");

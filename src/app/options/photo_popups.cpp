@@ -51,6 +51,9 @@ class UploadPhotoConfirmationPopupContent final : public PopupContent {
         PopupContent::ProcessConfig();
         _avatar.Set(ConfigAs<PhotoConfirmationConfig>().Photo);
         _name.Set(_profiles->Self()->DisplayName());
+        _renamed = DomainEvents::RegisterDomainEventHandler<LexaroProfileEvent>([this, known = _name.Value()](auto& e) mutable {
+            if (e.Model == _profiles->Self() && e.Model->DisplayName() != known) _name.Set(known = e.Model->DisplayName());  // as was offered
+        });
     }
     void Accept() override {
         if (_isBusy || IsBeingClosed() || !NetworkHealthHelper::CheckInternetReachableWithNetworkTimeoutPopup()) return;
@@ -100,6 +103,7 @@ class UploadPhotoConfirmationPopupContent final : public PopupContent {
     Observable<Action<>> _submitNewName{{this, &UploadPhotoConfirmationPopupContent::CheckName}};
     Observable<bool> _isBusy;
     bool _isLate = false;
+    Connection _renamed;
     Ref<NetworkRequest> _upload;
     TickerTimeout _timeout;
     Routines _looking;
