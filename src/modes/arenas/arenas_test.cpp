@@ -193,8 +193,15 @@ TEST_F(Arenas, ARushIsPaidPlayedAndRankedAndItsPrizesComeThroughTheInbox) {
     Look("arena-6-standings");
     EXPECT_THAT(Reads("OwnRow"), HasSubstr(score));
 
-    // The room closes before his eyes.
+    // The room closes before his eyes, while he looks at something else.
+    TellServer("hold=on");
     Skip(TimeSpan::FromMinutes(190));
+    Wait(1);
+    popups->OpenPopup(Make<PopupConfig>("TicketsPopupContent", "popups/gamemodes.ab"));
+    AwaitPopup("TicketsPopupContent");
+    Wait(0.5);
+    Hand::Press(Key::Back);
+    TellServer("hold=off");
     AwaitPopup("LexaroArenaOverPopup");
     EXPECT_THAT(Reads("LexaroArenaOverPopupPopup"), HasSubstr("You have come in at number"));
     Tap("Accept");

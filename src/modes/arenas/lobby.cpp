@@ -365,15 +365,15 @@ private:
         if (IsBeingClosed()) co_return;
         const auto own = results.Ready() && results.Result() ? results.Result()->GetSelf() : nullptr;
         const int place = own && own->Score > 0 ? own->Place : 0;
+        _isBusy = true;
         Service<IPopupsService>()->OpenPopup(LexaroArenaOverPopup(place, {this, &LexaroArenaPopup::DestroyPopup}));
     }
 
     void OnTick() override {
-        if (!_room || _isBusy || IsBeingClosed()) return;
+        if (!_room || _isBusy || _telling.Running() || IsBeingClosed()) return;
         _room->Update(Now());
         if (!_room->CanPlay) {
-            _isBusy = true;
-            Start(TellThatItIsOver());
+            _telling = Start(TellThatItIsOver());
             return;
         }
         const bool hasRound = LexaroArenaService::HasRound(*_room);
@@ -389,7 +389,7 @@ private:
     void Play() {
         const bool goesOn = LexaroArenaService::HasRound(*_room);
         if (!goesOn && !NetworkHealthHelper::IsInternetReachable()) return NetworkHealthHelper::ShowNetworkTimeoutPopup();
-        if (std::exchange(_isBusy, true)) return;
+        if (_telling.Running() || std::exchange(_isBusy, true)) return;
         auto answered = [self = Weak(this)](bool entered) {
             if (!self) return;
             self->_isBusy = entered;
@@ -414,6 +414,7 @@ private:
 
     Ref<LexaroArenaModel> _room;
     bool _isBusy = false;
+    RoutineHandle _telling;  // ends when another popup covers the page, and begins anew afterwards
     Observable<LocalizableString> _rules, _scoringRule;
     Observable<Text> _roundTime;
     Observable<int> _roundTurns;
