@@ -193,7 +193,7 @@ TEST_F(Arenas, ARushIsPaidPlayedAndRankedAndItsPrizesComeThroughTheInbox) {
     Look("arena-6-standings");
     EXPECT_THAT(Reads("OwnRow"), HasSubstr(score));
 
-    // The room closes before his eyes, while he looks at something else.
+    // The room closes before his eyes, while he looks at something else and nobody tells the last standings.
     TellServer("hold=on");
     Skip(TimeSpan::FromMinutes(190));
     Wait(1);
@@ -201,9 +201,9 @@ TEST_F(Arenas, ARushIsPaidPlayedAndRankedAndItsPrizesComeThroughTheInbox) {
     AwaitPopup("TicketsPopupContent");
     Wait(0.5);
     Hand::Press(Key::Back);
-    TellServer("hold=off");
     AwaitPopup("LexaroArenaOverPopup");
     EXPECT_THAT(Reads("LexaroArenaOverPopupPopup"), HasSubstr("You have come in at number"));
+    TellServer("hold=off");
     Tap("Accept");
     Until([&] { return !popups->IsPopupOpen() && Sees("Arena4Upcoming"); });
     Look("arena-7-later");

@@ -357,13 +357,16 @@ private:
         });
     }
 
-    // Others have taken the free places until the end.
+    // Others have taken the free places until the end. Without an answer he has the place that the page shows.
     Routine TellThatItIsOver() {
         Awaited<Ref<LexaroArenaRewardsModel>> results;
         TheArenas()->GetResults(_room, results.Taker());
         co_await Until([results] { return results.Ready(); }, 3);
         if (IsBeingClosed()) co_return;
-        const auto own = results.Ready() && results.Result() ? results.Result()->GetSelf() : nullptr;
+        auto own = results.Ready() && results.Result() ? results.Result()->GetSelf() : nullptr;
+        for (auto row : _rows) {
+            if (!own && row->IsSelf) own = row;
+        }
         const int place = own && own->Score > 0 ? own->Place : 0;
         _isBusy = true;
         Service<IPopupsService>()->OpenPopup(LexaroArenaOverPopup(place, {this, &LexaroArenaPopup::DestroyPopup}));
