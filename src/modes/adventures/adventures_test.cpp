@@ -87,11 +87,11 @@ struct Adventuring : Match {
         Tap("PlayLevel");
         AwaitLevel();
     }
-    std::string turnsInIntro;
+    std::string goalsInIntro;
     void AwaitLevel() {
         Await(Window("LevelIntro"));
         Look(Concat("intro-", Climb().CurrentLevel()));
-        turnsInIntro = Reads("Goals/Turns");
+        goalsInIntro = Reads("Goals");
         AwaitState(READY_SELF_PLAYER);
         Wait(0.8);
     }
@@ -437,22 +437,28 @@ TEST_F(Adventuring, ATileThatBecameABlankIsNotExchangedLaterAndGivingUpCostsAHea
 
 TEST_F(Adventuring, ALevelGoesOnWhereItWasLeft) {
     Arrive();
-    auto enter = [&] {
+    auto arrive = [&] {
         Tap("AdventuresCard");
         AwaitLobby();
-        EnterLevel();
-        return Board().GameId();
     };
-    const Text level = enter();
+    arrive();
+    EnterLevel();
+    const Text level = Board().GameId();
     const int turns = Climb().CurrentWinningCondition.MovementsCount;
-    EXPECT_EQ(turnsInIntro, Concat("Turns left: ", turns));
+    const auto turnsLeft = [](int count) { return Concat("Turns left: ", count); };
+    EXPECT_TRUE(goalsInIntro.ends_with(turnsLeft(turns))) << goalsInIntro;
+    const std::string others = goalsInIntro.substr(0, goalsInIntro.find(turnsLeft(turns)));
     PlayWord(0);
     AwaitTurn();
     EXPECT_FALSE(LosesByLeaving());
     Quit();
     Start();
     Until([] { return TheAdventures()->HasActiveEvent(); });
-    EXPECT_EQ(enter(), level);
-    EXPECT_EQ(turnsInIntro, Concat("Turns left: ", turns - 1));
+    arrive();
+    bool& finishLine = Climb().CurrentWinningCondition.FinishLine;
+    finishLine = !finishLine;  // the level was edited: that is for new boards
+    EnterLevel();
+    EXPECT_EQ(Board().GameId(), level);
+    EXPECT_EQ(goalsInIntro, others + turnsLeft(turns - 1));
     EXPECT_EQ(Hearts(), 5);
 }

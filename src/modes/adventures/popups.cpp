@@ -168,7 +168,8 @@ class LevelIntroPopup final : public PopupContent {
                          : goals.MovementsCount);
         _targetScore.Set(begun ? GetParcelOrFail<TargetScoreDataParcel>(begun->Data)->TargetScore : goals.ScoreGoal);
         _hasScore.Set(_targetScore > 0);
-        _finishLine.Set(goals.FinishLine);
+        _finishLine.Set(begun ? int(GetParcelOrFail<WinningConditionsDataParcel>(begun->Data)->TargetConditions) & int(WinningCondition::FINISH_LINE)
+                              : goals.FinishLine);
         _background.Set(ConfigAs<Config>().Background);
         if (adventure.LogoModel && adventure.LogoModel->LogoSprite.IsValid()) _logo.Set(Make<AssetConfig>(adventure.LogoModel->LogoSprite));
         _boardState = DomainEvents::RegisterDomainEventHandler<LexaroBoardStateEvent>([this](auto& event) { _isLoaded |= event.IsLoadingFinished(); });
