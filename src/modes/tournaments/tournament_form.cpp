@@ -28,7 +28,7 @@ void TournamentFormPopup::ProcessConfig() {
 }
 
 void TournamentFormPopup::Fields(ObservableBinder& binder) {
-    FIELDS(binder, _name, _image, _hasImage, _uploadImage, _nameValidationResult, _numOfPlayers, _timePerPlayer, _numOfPlayersText, _timePerPlayerText, _onNameChanged,
+    FIELDS(binder, _name, _image, _hasImage, _uploadImage, _nameValidationResult, _whyInvalid, _numOfPlayers, _timePerPlayer, _numOfPlayersText, _timePerPlayerText, _onNameChanged,
         _fewerPlayers, _morePlayers, _lessTime, _moreTime);
     PopupContent::Fields(binder);
 }
@@ -51,6 +51,7 @@ TournamentFormPopup::NameResultCodes TournamentFormPopup::ValidateName() const {
 
 void TournamentFormPopup::Accept() {
     _nameValidationResult.Set(ValidateName());
+    _whyInvalid.Set(IsValidCharSet(Name()) ? "TOURNAMENT_NAME_INVALID"_text : "TOURNAMENT_NAME_CHARACTERS"_text);
     if (_nameValidationResult.Value() != NameResultCodes::OK || IsBeingClosed()) return;
     auto& config = ConfigAs<Config>();
     auto request = Make<CreateTournamentRequest>();

@@ -36,6 +36,7 @@ private:
 
     Observable<Text> _name{""};
     Observable<NameResultCodes> _nameValidationResult;
+    Observable<LocalizableString> _whyInvalid;
     Observable<int> _numOfPlayers, _timePerPlayer;  // indexes of the choices
     Observable<Text> _numOfPlayersText, _timePerPlayerText;
     Observable<Ref<Texture>> _image;

@@ -319,6 +319,12 @@ TEST_F(TournamentRooms, ALeaderMakesACupWinsARoundLosesTheNextAndWatchesTheRest)
     const Entrant anna(Service<NetworkService>()->BaseUrl, "Anna");
     Tap("Create");
     Tap("TournamentTitle");
+    Hand::Type("Café");
+    Tap("CreateTournamentPopupPopup/Card/Accept");
+    Await("Invalid");
+    EXPECT_EQ(Reads("Invalid"), "No accents or emojis, please.");
+    Tap("TournamentTitle");
+    Hand::Press(Key::SelectAll);
     Hand::Type("Owl Cup");
     EXPECT_EQ(Reads("Time/Choice/Text"), "3d");  // the longest, unless he says otherwise
     Look("tournament-form");
