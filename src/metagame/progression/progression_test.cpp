@@ -567,9 +567,10 @@ TEST_F(Progression, RulesLearnFromEachFeatureWhatItKnowsOfThePlayer) {
     Service<IRuleDataService> rules;
     for (const char* fact : {"LeagueTier", "LeagueTrophies", "HighestLeagueRank", "DailyPointChestAvailable", "UnclaimedTilesCount", "TilesCompleted",
                              "FramesCollected", "InactiveCharms", "SuggestedMatchesCount", "DuelsCooldown", "InboxEntriesUnread",
-                             "InboxUnclaimedRewardsCount", "TournamentResultsReady", "LexaroTurnCount", "DailyPuzzleSolved"}) {
+                             "InboxUnclaimedRewardsCount", "TournamentResultsReady", "LexaroTurnCount"}) {
         EXPECT_FALSE(rules->GetUserAttribute(0, fact).None()) << fact;
     }
+    Until([&] { return rules->GetUserAttribute(0, "DailyPuzzleSolved") == Value(false); });  // the server knows
     EXPECT_TRUE(rules->GetUserAttribute(0, "ShoeSize").None());
     EXPECT_EQ(rules->GetUserAttribute(0, "FavoritesCount"), Value(0));
     players->FavoritePlayer(players->GetPlayer(Amina), true);

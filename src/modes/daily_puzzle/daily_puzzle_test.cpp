@@ -20,6 +20,7 @@
 #include "rules/modes/api/records/puzzle_tiles.h"
 #include "rules/play/api/records/game_requests.h"
 #include "rules/play/api/records/turn_actions.h"
+#include "rules/triggers/api/rule_data_service.h"
 #include "rules/words/anagram_finder.h"
 #include "social/api/records/player_routes.h"
 #include "social/api/records/profile.h"
@@ -274,7 +275,9 @@ TEST_F(DailyPuzzle, ADayFromTheLobbyToTheCalendarsFirstReward) {
     EXPECT_EQ(profile->GetInventory("Coins"), coins + 100);
     Look("14-claimed");
     StartOn("2031-03-10T15:00:00Z");
-    Until([] { return TheDailyPuzzle()->IsDayCompleted(); });
+    Value isSolved;
+    Until([&] { return !(isSolved = Service<IRuleDataService>()->GetUserAttribute(0, "DailyPuzzleSolved")).None(); });
+    EXPECT_EQ(isSolved, Value(true));  // never "no" while it is being loaded
     GemsOnTheServer();
     EXPECT_EQ(profile->GetInventory("Coins"), coins + 100);
     EXPECT_FALSE(Sees("PuzzleCard"));

@@ -59,7 +59,11 @@ const Feature DailyPuzzleFeature{
         TheDailyPuzzle()->GoToGame(DailyPuzzleCreationFunnel::Deeplink);
         return Make<NavigationModel>(NavigationViews::NONE, "");
     }}},
-    .facts = {{"DailyPuzzleSolved", [] { return TheDailyPuzzle()->IsDayCompleted(); }}},
+    .facts = {{"DailyPuzzleSolved", [] {
+        const auto puzzle = TheDailyPuzzle();
+        const bool isKnown = puzzle->DayData() || puzzle->IsNewPuzzle;  // on another device he may have solved it
+        return isKnown ? Value(puzzle->IsDayCompleted()) : Value();
+    }}},
 };
 
 }
