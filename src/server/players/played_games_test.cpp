@@ -173,22 +173,28 @@ TEST_F(PlayedGames, ARecordHasTheDateThatItIsWhereThePlayerLives) {
     EXPECT_EQ(LexaroStats::LastDatePlayed::GetDate(stats.Get(page.Day("Words.LargestScore"))), DateTime(2027, 3, 11));
 }
 
-TEST_F(PlayedGames, ATurnInAnyModeKeepsTheRatingFromFading) {
+TEST_F(PlayedGames, ARatingFadesWhileItsPlayerRestsWhateverTheMode) {
     Client ann(server);
     const int annId = ann.Register("Annabel")->Id;
-    ASSERT_TRUE(Play(ann, Begin(ann)));
+    ASSERT_TRUE(Play(ann, Begin(ann, {11}, Lexaro::GameMode::BLITZ)));
     {
         Server::Database database(server.Folder() / "server.db");
         const auto profile = Server::FindProfile(database, annId);
         profile->Stats->UserStats.Set("TurnBased.TurnsTaken", 100);
         Server::SaveProfile(database, *profile);
     }
-    auto isFading = [&] { return ann.Get<LexaroScoreResponse>(Concat("lexaro-score/", annId))->LexaroScore->Core->IsDecaying; };
-    EXPECT_FALSE(isFading());
+    auto isFading = [&](int userId) { return ann.Get<LexaroScoreResponse>(Concat("lexaro-score/", userId))->LexaroScore->Core->IsDecaying; };
+    EXPECT_FALSE(isFading(annId));
     server.Set("clock=2027-03-14T12:00:00Z");
-    EXPECT_TRUE(isFading());
+    EXPECT_TRUE(isFading(annId));
+    EXPECT_FALSE(isFading(11)) << "computer players never rest";
     ASSERT_TRUE(Play(ann, Begin(ann, {11}, Lexaro::GameMode::BLITZ)));
-    EXPECT_FALSE(isFading());
+    EXPECT_FALSE(isFading(annId));
+    server.Set("clock=2027-03-18T12:00:00Z");
+    EXPECT_TRUE(isFading(annId));
+    SqliteFile(server.Folder() / "server.db").Run("INSERT INTO arena_games (game_id, user, room, entered) VALUES ('a round', ?, 'an arena', ?)",
+                                                  {annId, DateTime(2027, 3, 18).Ticks()});
+    EXPECT_FALSE(isFading(annId));
 }
 
 TEST_F(PlayedGames, WhoDeclinesAGroupMatchHasNotPlayedIt) {

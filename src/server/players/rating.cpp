@@ -8,6 +8,7 @@
 #include "server/core/content.h"
 #include "server/economy/collections.h"
 #include "server/economy/metagame.h"
+#include "server/games/opponents.h"
 #include "server/modes/arenas.h"
 #include "server/modes/calendar.h"
 #include "server/players/accounts.h"
@@ -52,7 +53,7 @@ struct Rater {
     const int userId;
     const Ref<ProfileStatsDTO> stats;
     const ScoreConfig& config;
-    const double idleHours;  // since the last turn
+    const double idleHours;  // since the last turn, or the last round in an arena
     mutable bool isFading = false;  // something in the part that is being rated
 
     template <class K = Kpi>
@@ -194,12 +195,13 @@ static Ref<LexaroScore> Rate(Database& database, const ProfileDTO& profile, cons
     auto score = Make<LexaroScore>();
     score->UserId = profile.UserId;
     score->LastUpdate = LastCounted(database, profile.UserId);
-    const bool hasPlayed = score->LastUpdate != DateTime();  // here; computer players never rest
     const auto stats = StatisticsOf(database, profile);
     using namespace LexaroStats::LastDatePlayed;  // of a turn whose words aren't kept, only the day is known
     const DateTime lastDay = GetDate(stats->UserStats.Get(GetLastDatePlayedDayStatKey("TurnBased.TurnsTaken")));
-    const DateTime lastTurn = std::max(score->LastUpdate, lastDay.AddDays(1).ToUniversalTime());
-    const Rater rater{database, profile.UserId, stats, config, hasPlayed ? (Now() - lastTurn).TotalHours() : 0};
+    const DateTime lastRound(database.Run("SELECT ifnull(max(entered), 0) FROM arena_games WHERE user = ?", {profile.UserId})[0][0].To<int64_t>(), DateTimeKind::Utc);
+    const DateTime lastTurn = std::max({score->LastUpdate, lastRound, lastDay.AddDays(1).ToUniversalTime()});
+    const bool mayRest = std::max({score->LastUpdate, lastRound, lastDay}) != DateTime() && !FindOpponent(profile.UserId);  // computer players never do
+    const Rater rater{database, profile.UserId, stats, config, mayRest ? (Now() - lastTurn).TotalHours() : 0};
     auto rated = [&](auto part) {
         part->IsDecaying = std::exchange(rater.isFading, false);
         score->IsDecaying |= part->IsDecaying;
