@@ -290,7 +290,7 @@ TEST_F(Progression, InThePlainGameALevelIsPaidWithoutAWord) {
     Until([&] { return result.has_value(); });
     Wait(0.5);
     EXPECT_FALSE(Sees("Collect"));
-    EXPECT_EQ(profile->GetInventory("Coins"), coins + 100);
+    EXPECT_EQ(profile->GetInventory("Coins"), coins + 100 + 200);  // with the gift from the inbox, which is taken by itself there
 }
 
 TEST_F(Progression, AModeThatTheServerRefusesIsNotKept) {

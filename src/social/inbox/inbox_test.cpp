@@ -403,6 +403,8 @@ TEST_F(Inbox, AllOfItIsTheDaysTicketToo) {
     Await("Content/Nothing");
     EXPECT_EQ(Owns("Tickets"), 1);
     EXPECT_FALSE(Sees("RewardsTab/Pip"));
+    Skip(TimeSpan::FromDays(1));
+    Until([&] { return inbox->Tickets() == 1; });
 }
 
 TEST_F(Inbox, ATicketADayWaitsForWhoeverMayEnterArenas) {

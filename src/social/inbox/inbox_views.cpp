@@ -15,6 +15,7 @@
 #include "framework/shell/api/popups_service.h"
 #include "framework/shell/api/reward_service.h"
 #include "framework/shell/api/trigger_service.h"
+#include "framework/shell/delayed_callback.h"
 #include "metagame/api/charms_service.h"
 #include "metagame/api/commodity_texts.h"
 #include "metagame/api/event_promo_service.h"
@@ -64,6 +65,7 @@ class InboxStudVM final : public ObservableBehaviour {
         Fill();
         Refresh();
         if (Service<IInboxService>()->IsInitialized()) Service<IInboxService>()->GetTickets();  // it may be another day
+        _nextDay.Start(Now().Date().AddDays(1));
     }
     template <class... Events>
     void RefreshAt() {
@@ -89,6 +91,7 @@ class InboxStudVM final : public ObservableBehaviour {
     Observable<int> _pipText;
     Observable<bool> _pipVisible, _internetAvailable, _charmInUse;
     Observable<Action<>> _onNavigateToInbox{{this, &InboxStudVM::ReportTap}};
+    DelayedCallback _nextDay{[this] { OnEnabled(); }};  // with tickets of its own
     bool _loading = false;
     Connections _connections;
 };
