@@ -72,7 +72,7 @@ std::vector<Ref<Tile>> LexaroGameSimulator::GetCurrentTilesForPlayer(int playerI
 }
 
 std::vector<Move> LexaroGameSimulator::ScanPlayerMoveList(int playerId) const {
-    return DawgBoardScanner(_dictionary->Dawg()).Scan(*_classic->BoardLayout, *_classic->BoardState, GetCurrentTilesForPlayer(playerId));
+    return DawgBoardScanner(_dictionary->Dawg()).Scan(*_classic->BoardLayout, *_classic->BoardState, GetCurrentTilesForPlayer(playerId), ScoresAsLaid);
 }
 
 Ref<PlayTilesAction> LexaroGameSimulator::GetPlayTilesActionFromMove(int playerId, const Move& move) const {

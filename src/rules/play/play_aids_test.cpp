@@ -65,7 +65,7 @@ TEST(PowerMeter, AnswersWhenTheSearchIsDone) {
     PowerMeter meter(EnglishWords({"cat", "at"}), layout);
     std::vector<int> answers;
     auto ask = [&](int score) {
-        meter.AnalyzeWhenReady(score, Levels({{1, 1, 5}}), [&](PowerMeter::Reading reading) { answers.push_back(reading.kind ? -int(reading.kind) : reading.level); });
+        meter.AnalyzeWhenReady(score, Levels({{1, 0.9, 4}, {1, 1, 5}}), [&](PowerMeter::Reading reading) { answers.push_back(reading.kind ? -int(reading.kind) : reading.level); });
     };
     meter.PrepareCache(board, EnglishRack("xx"));
     ask(4);
@@ -76,7 +76,11 @@ TEST(PowerMeter, AnswersWhenTheSearchIsDone) {
     EXPECT_TRUE(answers.empty());
     later->Do(1);
     ask(1000);
-    EXPECT_THAT(answers, ElementsAre(5, -PowerMeter::Reading::InvalidWord));
+    Lay(board, *layout, "AT", 6, 7, false);
+    meter.PrepareCache(board, EnglishRack("at"));
+    later->Do(2);
+    ask(3);  // none is better: the blank beside it is worth nothing
+    EXPECT_THAT(answers, ElementsAre(5, -PowerMeter::Reading::InvalidWord, 5));
 }
 
 TEST(RackLeaves, KeepOneValueForEachLeave) {

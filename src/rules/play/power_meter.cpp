@@ -18,7 +18,7 @@ struct PowerMeter::Search : IParallelTask {
     Function<void()> question;
 
     void Work() override {
-        for (auto& move : DawgBoardScanner(words).Scan(layout, board, rack)) scores.push_back(move.score);
+        for (auto& move : DawgBoardScanner(words).Scan(layout, board, rack, ScoresAsLaid)) scores.push_back(move.score);
         std::ranges::sort(scores);
     }
     void Complete() override {

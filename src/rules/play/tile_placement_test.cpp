@@ -107,8 +107,7 @@ TEST_F(TilePlacementTest, APotentialScoreAsksForNoRules) {
     EXPECT_EQ(GetPotentialScore(*layout, board, {}), 0);
 }
 
-// Two ways to the same rules: whatever the search finds may be laid, and scores the same. (With a blank on the board the
-// search counts its letter in words across.)
+// Two ways to the same rules: whatever the search finds may be laid, and scores the same.
 TEST(TilePlacement, AgreesWithTheSearchForMoves) {
     const DictionaryManager dictionary(Make<Dawg>(ReadDawgFile({GameLocale::English_US}), GameLocale::English_US));
     const BoardLayout layout = *ReadBoardDesign(AsChars(*ReadFile("content/rules/boards/classic.txt")));
@@ -121,10 +120,9 @@ TEST(TilePlacement, AgreesWithTheSearchForMoves) {
         }
         dictionary.SetupTiles(lying);
         board.AddTiles(lying);
-        bool blanks = std::ranges::any_of(position.tiles, Tile::IsBlankTile);
 
         AllValidMovesFilter found(layout);
-        GenerateMoves(*dictionary.Dawg(), layout, position.tiles, position.rack, found);
+        GenerateMoves(*dictionary.Dawg(), layout, position.tiles, position.rack, found, ScoresAsLaid);
         for (size_t i = 0; i < found.Moves.size(); ++i) {
             const Move& move = found.Moves[i];
             if (i % 7 && !move.isBingo) continue;  // those are rare
@@ -139,7 +137,7 @@ TEST(TilePlacement, AgreesWithTheSearchForMoves) {
             int score = 0;
             for (auto& word : placed.Success) score += word.WordScore;
             ASSERT_EQ(placed.State, OK) << move.word;
-            if (!blanks) ASSERT_EQ(score, move.score) << move.word << '\n' << board.ToAscii(layout);
+            ASSERT_EQ(score, move.score) << move.word << '\n' << board.ToAscii(layout);
             ++moves, bingos += move.isBingo;
         }
     }

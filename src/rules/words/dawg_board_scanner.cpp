@@ -19,9 +19,9 @@ RackLetters LettersOf(Rack rack) {
 DawgBoardScanner::DawgBoardScanner(const DawgFile& file)
     : _dawg(Service<IWordDictionaryFactory>()->GetDictionaryForLocale(file)) {}
 
-std::vector<Move> DawgBoardScanner::Scan(const BoardLayout& layout, const BoardState& state, Rack rack) const {
+std::vector<Move> DawgBoardScanner::Scan(const BoardLayout& layout, const BoardState& state, Rack rack, ScanOptions options) const {
     AllValidMovesFilter found(layout);
-    Scan(layout, state, rack, found);
+    Scan(layout, state, rack, found, options);
     return std::move(found.Moves);
 }
 

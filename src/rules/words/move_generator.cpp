@@ -22,7 +22,7 @@ struct Cell {
 struct Slot {
     Cell cell;
     uint32_t letters = 0;   // that may be laid here
-    int across = 0;         // what the tiles of the word across are worth; 0 for none
+    int across = -1;        // what the tiles of the word across are worth; below 0 if none counts
     bool isAnchor = false;  // empty, and beside a tile or a start; a move is found at the first anchor that it covers
     int next = 0;           // the first place behind it without a tile
 };
@@ -58,7 +58,7 @@ public:
     Search(const Dawg& dawg, const BoardLayout& layout, std::span<const uint8_t> tiles, const RackLetters& rack,
         IDawgScannerMoveFilter& solution, ScanOptions options)
         : _dawg(dawg), _solution(solution), _width(layout.Width), _height(layout.Height), _hasBingo(layout.IsBingoEnabled()),
-          _boardBlanksCount(options.BlankTilesHasScore), _cells(size_t(_width + 2) * (_height + 2)) {
+          _options(options), _cells(size_t(_width + 2) * (_height + 2)) {
         if (std::max(_width, _height) > LongestLine) throw InvalidArgument("The board is too large to be searched");
         std::ranges::copy(CharacterMappings::CharacterScoreMap(dawg.Locale()).subspan(1), _values.begin());
         for (int i = 0; i < _width * _height; ++i) _cells[At(i / _width, i % _width)] = ReadCell(layout, i, tiles[i]);
@@ -122,15 +122,17 @@ private:
 
     // The word that a letter laid at `at` would form across the line.
     void CheckAcross(Slot& slot, int at, int step) {
-        auto worth = [&](int tile) { return _cells[tile].isBlank && !_boardBlanksCount ? 0 : _values[_cells[tile].letter]; };
+        auto worth = [&](int tile) { return _cells[tile].isBlank && !_options.BlankTilesHasScore ? 0 : _values[_cells[tile].letter]; };
         int first = at;
         while (HasTile(first - step)) first -= step;
         Path above{_dawg};
+        int others = 0;
         for (int tile = first; tile != at; tile += step) {
             above.Take(_cells[tile].letter);
-            slot.across += worth(tile);
+            others += worth(tile);
         }
-        for (int tile = at + step; HasTile(tile); tile += step) slot.across += worth(tile);
+        for (int tile = at + step; HasTile(tile); tile += step) others += worth(tile);
+        if (others || _options.WordsOfBlanksCount) slot.across = others;
 
         slot.letters = 0;
         for (uint32_t rest = above.list.letters & Available(); rest; rest &= rest - 1) {
@@ -290,7 +292,7 @@ private:
                 ++laid;
                 value *= slot.cell.letterTimes;
                 wordTimes *= slot.cell.wordTimes;
-                if (slot.across) across += slot.cell.wordTimes * (slot.across + value);
+                if (slot.across >= 0) across += slot.cell.wordTimes * (slot.across + value);
             }
             letters += value;
             blanks |= uint64_t(isBlank) << (place - _first);
@@ -305,7 +307,8 @@ private:
     const Dawg& _dawg;
     IDawgScannerMoveFilter& _solution;
     const int _width, _height;
-    const bool _hasBingo, _boardBlanksCount;
+    const bool _hasBingo;
+    const ScanOptions _options;
     std::vector<Cell> _cells;
     std::array<int, 32> _values{};  // by letter
 

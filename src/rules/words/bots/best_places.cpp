@@ -13,7 +13,7 @@ std::vector<Move> FindBestPlaces(const DawgFile& list, const BoardLayout& layout
         bool takesBlank;
         const Move* move;
     };
-    const auto moves = DawgBoardScanner(list).Scan(layout, state, rack);
+    const auto moves = DawgBoardScanner(list).Scan(layout, state, rack, ScoresAsLaid);
     const auto leaves = LeaveValues(list.Locale, rack, tilesInBag);
     if (!moves.empty()) most = std::max<double>(most, std::ranges::min(moves, {}, &Move::score).score);
     std::vector<Place> places;

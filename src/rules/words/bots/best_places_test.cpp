@@ -3,6 +3,8 @@
 #include <gtest/gtest.h>
 
 #include "rules/modes/set_up_rules.h"
+#include "rules/play/tile_placement.h"
+#include "rules/words/bots/laid_tiles.h"
 #include "rules/words/rack_use.h"
 #include "rules/words/testing.h"
 
@@ -32,6 +34,22 @@ TEST(BestPlaces, HaveEachWordWhereItBringsMostAndABlankOnlyWhereItPays) {
     EXPECT_GT(best.end() - firstPlain, 50);
     EXPECT_TRUE(std::all_of(firstPlain, best.end(), isPlain));
     EXPECT_FALSE(FindBestPlaces(list, layout, board, rack, 50, 0).empty());  // who sees only dear places lays the cheapest
+}
+
+TEST(BestPlaces, PromiseWhatTheirWordsBringBesideBlanks) {
+    SetUpRules("content/rules");
+    const BoardLayout layout = TestLayout();
+    BoardState board(layout);
+    Lay(board, layout, "BATH", 4, 7, false);
+    const DawgFile list{GameLocale::English_US};
+    const auto rack = EnglishRack("oxen");
+    const auto best = FindBestPlaces(list, layout, board, rack, 50);
+    EXPECT_GT(best.size(), 5u);
+    for (auto& move : best) {
+        const auto tiles = MoveToPlayedTiles(rack, move, layout, board, list.Locale);
+        DictionaryManager::SetupTiles(tiles, list.Locale);
+        EXPECT_EQ(move.score, GetPotentialScore(layout, board, tiles)) << move.word;
+    }
 }
 
 TEST(BestPlaces, OfARackStaysWhatIsOfUse) {
