@@ -80,7 +80,7 @@ Ref<GameOverAction> BlitzTimerModule::RunOutOfTime(ActionBase& action, Flags fla
         return end(GameStatus::Lost, _rules->Players.at(0)->UserId);
     }
     for (auto& [userId, secondsLeft] : _timer->UserTimeLeft) {
-        if (secondsLeft > 0) return end(GameStatus::Won, userId);
+        if (secondsLeft > 0.001) return end(GameStatus::Won, userId);  // the clock that ran out may hold less: its end was rounded
     }
     return end(GameStatus::Won, 0);
 }

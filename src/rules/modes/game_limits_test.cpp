@@ -39,17 +39,17 @@ const auto NotYet = GameLimits::End(GameStatus::Playing, GameOverReason::UNKNOWN
 TEST_F(GameLimits, BlitzClocksRunOnlyForThePlayerOnTurn) {
     auto timer = Make<BlitzTimerDataParcel>();
     timer->TimeLimitSeconds = 60;
-    Start({11, 22}, {}, {timer});
-    game->Config->Modules = {"BlitzTimerModule", "ClassicLexaroGameModule"};
-    manager->Init(DictionaryManager::ForLocale(GameLocale::English_US));
-
+    auto begin = [&] {
+        Start({11, 22}, {}, {timer});
+        game->Config->Modules = {"BlitzTimerModule", "ClassicLexaroGameModule"};
+        manager->Init(DictionaryManager::ForLocale(GameLocale::English_US));
+    };
+    begin();
     Act<StartTimerAction>(11, 4 / 60.);
     Act<PassTurnAction>(11, 1 / 60.);  // quicker than its start
     EXPECT_EQ(timer->UserTimeLeft[11], 60);
 
-    Start({11, 22}, {}, {timer});
-    game->Config->Modules = {"BlitzTimerModule", "ClassicLexaroGameModule"};
-    manager->Init(DictionaryManager::ForLocale(GameLocale::English_US));
+    begin();
     Act<StartTimerAction>(11, 0);
     EXPECT_EQ(timer->CurrentTurnExpiration, At(1));
     Act<PassTurnAction>(11, 20 / 60.);
@@ -60,6 +60,12 @@ TEST_F(GameLimits, BlitzClocksRunOnlyForThePlayerOnTurn) {
     EXPECT_NEAR(timer->UserTimeLeft[22], -5, 0.001);
     EXPECT_EQ(HowItEnded(), End(GameStatus::Won, GameOverReason::RAN_OUT_OF_TIME, 11));
     EXPECT_EQ(Data().TurnCount(), 1);  // the late turn does not count
+
+    timer->UserTimeLeft = {{11, 60.0004}, {22, 60}};
+    begin();
+    Act<StartTimerAction>(11, 0);
+    Act<PassTurnAction>(11, 1);  // his end was rounded
+    EXPECT_EQ(HowItEnded(), End(GameStatus::Won, GameOverReason::RAN_OUT_OF_TIME, 22));
 }
 
 // ---- Time by the turn ----
