@@ -54,6 +54,8 @@ void BlitzTimerModule::AfterAction(const Ref<ActionBase>& action, Flags flags) {
 
 void BlitzTimerModule::StartTurn(int userId, DateTime at) {
     Synchronize();
+    auto timer = std::ranges::find_if(_rules->Actions, [](auto& earlier) { return earlier.template Is<StartTimerAction>(); });
+    if (timer != _rules->Actions.end()) at = std::max(at, (*timer)->TurnDate);  // nobody is charged for the time before
     _timer->CurrentTurnExpiration = at.AddSeconds(_timer->UserTimeLeft.Get(userId));
 }
 

@@ -48,6 +48,7 @@ TEST_F(GameLimits, BlitzClocksRunOnlyForThePlayerOnTurn) {
     Act<StartTimerAction>(11, 4 / 60.);
     Act<PassTurnAction>(11, 1 / 60.);  // quicker than its start
     EXPECT_EQ(timer->UserTimeLeft[11], 60);
+    EXPECT_EQ(timer->CurrentTurnExpiration, At(64 / 60.));
 
     begin();
     Act<StartTimerAction>(11, 0);
