@@ -102,7 +102,7 @@ struct DecentMoves {
             decent.AddFilter(Sparing.back().second);
         }
         auto search = [&](DawgType type) {
-            DawgBoardScanner(DawgFile{locale, type}).Scan(*classic.BoardLayout, *classic.BoardState, rack, decent, {.BlankTilesHasScore = false});
+            DawgBoardScanner(DawgFile{locale, type}).Scan(*classic.BoardLayout, *classic.BoardState, rack, decent, ScoresAsLaid);
         };
         if (withCommonWords) search(DawgType::Common);
         if (All.Moves.empty()) search(DawgType::Full);  // for the last tiles there may be none but rare words

@@ -7,6 +7,7 @@
 #include "rules/modes/testing.h"
 #include "rules/play/api/records/coaching_actions.h"
 #include "rules/play/api/records/game_state.h"
+#include "rules/words/testing.h"
 
 using namespace Lexaro;
 using testing::ElementsAre;
@@ -226,4 +227,13 @@ TEST(EducationGameModule, LendsItsIdeas) {
     auto quick = TestGame::By(11, Make<EducationQuickWordBoostAction>());
     game.manager->ProcessAction(quick);
     EXPECT_EQ(quick->ResultMove->Word, "best");
+}
+
+TEST(Coach, CountsEachWordBesideABlank) {
+    CoachedGame game;
+    Lay(*game.Data().BoardState, *game.Data().BoardLayout, "O", 7, 7, false);
+    Lay(*game.Data().BoardState, *game.Data().BoardLayout, "p", 2, 6, false);
+    game.Player(0).Rack = EachLetter("ax");
+    SuggestMoves(*game.game, {});
+    EXPECT_EQ(game.education->MoveAssessor->SuggestedMoves.at(0)->Move->Score, 17);  // "ax" and "ox"; "pa" would add less
 }
