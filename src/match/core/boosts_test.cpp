@@ -7,6 +7,7 @@
 #include "rules/play/rack_tiles.h"
 #include "rules/words/bots/bot_move_helper.h"
 #include "rules/words/bots/laid_tiles.h"
+#include "rules/words/testing.h"
 
 using namespace Lexaro;
 using enum BoostType;
@@ -34,9 +35,9 @@ struct Boosters : MatchTest {
         auto boosts = Make<BoostsDataParcel>();
         boosts->BoostStorefrontContext = "Boosts";
         boosts->MaxRackBlankTiles = 1;
-        boosts->BoostsAvailablePerUser[me] = {WordRadarBoost, QuickWordBoost};
+        boosts->BoostsAvailablePerUser[me] = {WordRadarBoost, QuickWordBoost, WordHintBoost};
         boosts->FreeBoosts = {SwapTileBoost, BlankTileBoost};
-        boosts->FreebiesLeft[me] = {{WordRadarBoost, 1}, {QuickWordBoost, 1}};
+        boosts->FreebiesLeft[me] = {{WordRadarBoost, 1}, {QuickWordBoost, 1}, {WordHintBoost, 1}};
         boosts->MaxUsesPerTurnPerUser[me] = {{WordRadarBoost, 2}};
         match.Start({me, other}, {"LexaroBoostModule"}, {boosts});
         match.Player(0).Rack = {"h", "o", "u", "s", "e", "x", "q"};
@@ -121,8 +122,11 @@ TEST_F(Boosters, AQuickWordIsLaidAgainForNothingAndCanBePlayed) {
 }
 
 TEST_F(Boosters, FindTheSameOnTheServerWhichKnowsNoMovesYet) {
+    Lexaro::Lay(*match.Data().BoardState, *match.Data().BoardLayout, "J", 7, 7, false);  // a blank counts for nothing on both sides
+    server->game = DeepCopy(match.game);
+    Enter(match.game);
     while (!board->Boosts.Moves().HasCache()) Frame::Step(0.01);
-    for (auto type : {WordRadarBoost, QuickWordBoost}) {
+    for (auto type : {WordRadarBoost, QuickWordBoost, WordHintBoost}) {
         auto turn = board->Boosts.Use(Boost(type));
         ASSERT_TRUE(turn);
         EXPECT_TRUE(Equal(board->Rules().Classic->Actions.back(), server->Data().Actions.back()));
@@ -155,7 +159,7 @@ TEST_F(Boosters, TheBestMoveIsThatOfThePlayersOwnLastTurnAlsoIfSomebodyHasLeft) 
                 continue;
             }
             auto rack = BotMoveHelper::CreateRack(GameLocale::English_US, PlayerOf(match.Data(), onTurn)->Rack);
-            auto found = DawgBoardScanner(DawgFile{GameLocale::English_US}).Scan(*match.Data().BoardLayout, *match.Data().BoardState, rack);
+            auto found = DawgBoardScanner(DawgFile{GameLocale::English_US}).Scan(*match.Data().BoardLayout, *match.Data().BoardState, rack, ScoresAsLaid);
             auto play = TestGame::By(onTurn, Make<PlayTilesAction>());
             auto tiles = MoveToPlayedTiles(rack, found.at(0), *match.Data().BoardLayout, *match.Data().BoardState, GameLocale::English_US);
             play->Tiles = BotMoveHelper::ToTransferTiles(tiles);

@@ -23,7 +23,7 @@ bool MoveCacher::Cache(Ref<Dawg> words, const BoardLayout& layout, const BoardSt
     for (auto& tile : rack) letters.push_back(Make<Tile>(*tile));
     _layout = Make<BoardLayout>(layout);
     _layout->Extra = DeepCopy(layout.Extra);
-    _routines.Start(Scan([words, layout = _layout, state = state.Copy(), letters] { return DawgBoardScanner(words).Scan(*layout, *state, letters); }));
+    _routines.Start(Scan([words, layout = _layout, state = state.Copy(), letters] { return DawgBoardScanner(words).Scan(*layout, *state, letters, ScoresAsLaid); }));
     return true;
 }
 

@@ -6,6 +6,7 @@
 #include "rules/play/api/records/game_flow_actions.h"
 #include "rules/play/api/records/limit_parcels.h"
 #include "rules/play/api/records/player_actions.h"
+#include "rules/words/testing.h"
 
 using namespace Lexaro;
 using testing::ElementsAre;
@@ -259,6 +260,17 @@ TEST_F(LexaroBoosts, TakeMovesThatWereFoundAlready) {
     quick->CachedMoves = {cat};
     EXPECT_EQ(RefusalOf(quick), "");
     EXPECT_THAT(squaresOf(quick->Tiles), ElementsAre(112, 113, 114));
+}
+
+TEST_F(LexaroBoosts, PointAtTheBestWordAlsoWhereOthersLieBesideABlank) {
+    boosts->FreebiesLeft[11][BoostType::WordHintBoost] = 1;
+    StartWithBoosts();
+    Lay(*Data().BoardState, *Data().BoardLayout, "Q", 7, 7, false);
+    Lay(*Data().BoardState, *Data().BoardLayout, "h", 2, 6, false);
+    Player(0).Rack = {"i", "d"};
+    auto hint = Boost<WordHintAction>();
+    EXPECT_EQ(RefusalOf(hint), "");
+    EXPECT_THAT(Squares(hint->HintTiles), ElementsAre(93, 108));  // "id", down, and "hi"; "qi" brings 1 point
 }
 
 TEST_F(LexaroBoosts, ComeWithPurchases) {

@@ -27,7 +27,7 @@ static Ref<TransferTile> Marker(uint16_t square) {
 
 std::vector<Move> WordBoosts::GetPossibleMoves(int userId) const {
     auto rack = BotMoveHelper::CreateRack(_dictionary->Locale(), Player(*_game, userId).Rack);
-    return DawgBoardScanner(_dictionary->Dawg()).Scan(*_game->BoardLayout, *_game->BoardState, rack);
+    return DawgBoardScanner(_dictionary->Dawg()).Scan(*_game->BoardLayout, *_game->BoardState, rack, ScoresAsLaid);
 }
 
 std::vector<uint16_t> WordBoosts::EmptySquares(const Move& move) const {
