@@ -575,4 +575,7 @@ TEST_F(Progression, RulesLearnFromEachFeatureWhatItKnowsOfThePlayer) {
     EXPECT_EQ(rules->GetUserAttribute(0, "FavoritesCount"), Value(0));
     players->FavoritePlayer(players->GetPlayer(Amina), true);
     Until([&] { return rules->GetUserAttribute(0, "FavoritesCount") == Value(1); });
+
+    Skip(TimeSpan::FromDays(1));
+    Until([&] { return rules->GetUserAttribute(0, "DailyPuzzleSolved").None(); });  // he may have solved the new day's elsewhere
 }

@@ -251,6 +251,7 @@ void DailyPuzzleService::AwaitExpiry(DateTime end) {
 void DailyPuzzleService::OnDailyPuzzleExpired() {
     DailyPuzzleExpiredEvent::Raise();
     DropDay();
+    IsNewPuzzle = false;  // the next may be solved already, on another device: the server will tell
     _isUpToDate = false;  // without a connection just now, the next day is asked for when there is one again
     RequestPuzzleData();
 }
