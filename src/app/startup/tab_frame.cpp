@@ -39,6 +39,11 @@ static bool ComesWithinReach(Node& node) {
     return false;
 }
 
+// A list gives the view of a row that has left its window to another row: the frame doesn't go along.
+struct EndsWithItsButton final : Component {
+    void OnDisabled() override { node->Destroy(); }
+};
+
 void TabFrame::OnCreated() {
     constexpr int beforePopups = 200;  // an open one keeps all keys from whoever comes later
     _tab = PriorityEvents<KeystrokeEvent>::Register([this](KeystrokeEvent& e) {
@@ -91,6 +96,7 @@ void TabFrame::Go(bool back) {
     _at = *next;
     _popups = Service<IPopupsService>()->PopupCount();
     _frame = &Assets::Load<Template>("ui/common/TabFrame")->Instantiate(*next);
+    _frame->Add<EndsWithItsButton>();
     auto& canvas = *_frame->Get<Canvas>();
     if (const auto& root = canvas.Root(); *root.sortingLayer > *canvas.sortingLayer) {  // an advert's: it lies above all popups
         canvas.sortingLayer = *root.sortingLayer;

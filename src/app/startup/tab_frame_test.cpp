@@ -81,6 +81,18 @@ TEST_F(ByKeyboard, TheFrameScrollsAlongAndGoesWithAClick) {
     Tap("Members");
     Await("Member-12");
     Wait(1);
+    TabTo("Member-12");
+    for (int lines = 0; lines < 10; ++lines) {
+        Input::Post({Input::Event::Move, Input::Mouse, Hand::Middle(Hand::Find("People"))});
+        Input::Post({Input::Event::Wheel, Input::Mouse, {0, -1}});
+        Frame();
+    }
+    EXPECT_FALSE(Sees("TabFrame")) << "Enter isn't meant for whoever has come in her place";
+    Hand::Press(Key::Back);
+    Wait(1);
+    Tap("Members");
+    Await("Member-12");
+    Wait(1);
     std::set<std::string> reached;
     for (int presses = 0; presses < 40; ++presses) {
         Hand::Press(Key::Tab);
