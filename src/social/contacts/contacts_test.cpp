@@ -13,6 +13,7 @@
 #include "platform/network/network_service.h"
 #include "server/core/testing.h"
 #include "social/api/contacts.h"
+#include "social/api/records/game_rooms.h"
 #include "social/contacts/address_cards.h"
 #include "social/contacts/country_codes.h"
 #include "wire/api/records/contacts.h"
@@ -190,6 +191,24 @@ TEST_F(Contacts, FriendsAreFoundByTheirNumbers) {
     Until([&] { return profile != nullptr; });
     EXPECT_EQ(profile->DisplayName(), "Cousin Alma");
     EXPECT_TRUE(Service<IAddressBookService>()->IsConnected());
+
+    // So he finds her in a room, too, whoever else knows her as Alma.
+    ASSERT_FALSE(alma.Failure(Kindrel::HttpMethod::Put, "game_room/coffee-table/join", Server::Pack(GameRoomJoinRequest())));
+    for (int popups = 0; popups < 2; ++popups) Hand::Press(Key::Back), Wait(1);
+    Tap("RoomsButton");
+    Tap("Room-coffee-table");
+    Tap("Accept");
+    Await("Members");
+    Wait(1);
+    Tap("Members");
+    const std::string row = Concat("Member-", almaId);
+    Await(row);
+    Tap("Search");
+    Hand::Type("cousin");
+    Wait(3);  // until the server has answered
+    Look("contacts-room");
+    EXPECT_TRUE(Sees(row));
+
     Until([&] { return butterfly->State == MetagameObjectStatus::PENDING_COMPLETION; });
     butterfly->Collect();
     Until([&] { return butterfly->State == MetagameObjectStatus::OWNED; });

@@ -38,15 +38,13 @@ struct GameRoomMemberModel : ModelBase {
     GameRoomMemberModel(Ref<LexaroPlayerModel> player, Text wholeName, GameRoomMemberRole role)
         : PlayerModel(std::move(player)), Role(role), WholeName(std::move(wholeName)) {}
 
-    bool IsCalled(const Text& part) const {  // or has it in his number
-        return std::ranges::any_of(std::array{PlayerModel->DisplayName(), WholeName, Text(Concat(PlayerModel->UserId))}, [&](auto& name) {
-            return ToLower(name).find(ToLower(part)) != std::string::npos;
-        });
-    }
+    bool IsCalled(const Text& part) const { return Has(PlayerModel->DisplayName(), part) || ServerFinds(part); }
+    bool ServerFinds(const Text& part) const { return Has(WholeName, part) || Has(Concat(PlayerModel->UserId), part); }
     bool IsFriend() const { return PlayerModel->SocialState() != PlayerSocialState::OTHER_PLAYER; }
     int CompareTo(const GameRoomMemberModel& other) const { return Sign(Rank() <=> other.Rank()); }
 
 private:
+    static bool Has(const Text& name, const Text& part) { return ToLower(name).find(ToLower(part)) != std::string::npos; }
     std::tuple<GameRoomMemberRole, int, bool, std::string> Rank() const {
         return {Role, Place, !IsFriend(), Culture::Current().SortKey(PlayerModel->DisplayName())};
     }
@@ -173,7 +171,8 @@ private:
     }
     void LastItemReached(const GameRoomMemberModel& member) override {
         if (member.IsOnline && std::ranges::any_of(_people, [](auto& other) { return !other->IsOnline; })) return;  // these follow below
-        if (_awaited == 0 && !_countdown && int(_people.size()) != _lastFrom) Search(int(_people.size()));
+        const int next = int(std::ranges::count_if(_people, [this](auto& one) { return one->ServerFinds(_lastSearchText); }));
+        if (_awaited == 0 && !_countdown && next != _lastFrom) Search(next);
     }
 
     void Search(int from) {
@@ -192,7 +191,8 @@ private:
         ShowPeople();
     }
     void Take(const GameRoomMembersResponse& page, int from) {
-        if (from == 0) _people.clear();
+        // Who is called so in the player's address book stays: the server doesn't know that.
+        if (from == 0) std::erase_if(_people, [this](auto& member) { return member->ServerFinds(_lastSearchText) || !member->IsCalled(_lastSearchText); });
         for (auto& dto : page.Members) {
             if (Has(dto->UserId)) continue;
             const Role role = dto->Role == GameRoomMembershipRoles::Leader ? Role::LEADER
