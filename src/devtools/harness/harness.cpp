@@ -254,20 +254,22 @@ static std::string NameFor(Node& node, bool prefersLabels) {
     return first && (first == &node || first->IsBelow(node)) ? said : AddressOf(node);
 }
 
-// What is done there only begins and ends the recording.
-static bool IsInConsole(const Node& node) {
-    const auto* console = Scene::Lasting().Find("ConsoleCanvas");
-    return console && node.IsBelow(*console);
+// What is done there is no part of the game: it begins and ends the recording, or changes another test.
+static bool IsDevelopers(const Node& node) {
+    return std::ranges::any_of(std::array{"ConsoleCanvas", "HarnessCanvas"}, [&](auto* name) {
+        const auto* canvas = Scene::Lasting().Find(name);
+        return canvas && node.IsBelow(*canvas);
+    });
 }
 
 void Recorder::Watch() {
     const auto* field = EventSystem::Selected();
-    if (field && IsInConsole(*field->node)) field = nullptr;
+    if (field && IsDevelopers(*field->node)) field = nullptr;
     for (auto& event : Input::Events()) {
         if (event.kind == Input::Event::Down) {
             const auto hits = EventSystem::RaycastAll(event.position);
             Node* const node = hits.empty() ? nullptr : hits[0].component->node;
-            _pressed = !node || IsInConsole(*node) ? "" : NameFor(*node, _settings->PrefersLabels);
+            _pressed = !node || IsDevelopers(*node) ? "" : NameFor(*node, _settings->PrefersLabels);
             _at = event.position;
         } else if (event.kind == Input::Event::Up && !_pressed.empty()) {
             const Vec2 way = event.position - _at;

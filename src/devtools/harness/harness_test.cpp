@@ -88,24 +88,26 @@ TEST_F(RecordedTests, SayWhereTheyStopped) {
     EXPECT_NE(Play({Make_(StepType::RunTest, "", "misspelt")}).failure.find("Stepps"), std::string::npos);
 }
 
-TEST_F(RecordedTests, LeaveOutWhatIsDoneInTheConsole) {
+TEST_F(RecordedTests, LeaveOutWhatIsDoneWithTheToolsAboveTheGame) {
     struct EachFrame : Component {
         void OnTick() override { Harbix::Main::OnUpdate().RaiseGuarded("A frame"); }
     };
     canvas->Add<EachFrame>();
-    auto& console = Node::New("ConsoleCanvas");
-    console.Add<Canvas>().sortingLayer = SortingLayer::Lasting;
-    console.SurviveSceneChanges();
-    auto& command = Node::New("Command", &console);
-    command.Rect()->SetSize({400, 100});
-    command.Add<Image>();
-    command.Add<InputField>().label = &Node::New("Text", &command).Add<Label>();
-
     rows[2]->node->name = "Last";
     const Recorder recorder;
-    Hand::Tap("Command");
-    Hand::Type("harness-save rows");
-    EXPECT_EQ(*command.Get<InputField>()->text, "harness-save rows");
+    for (auto* name : {"ConsoleCanvas", "HarnessCanvas"}) {
+        auto& tool = Node::New(name);
+        tool.Add<Canvas>().sortingLayer = SortingLayer::Lasting;
+        tool.SurviveSceneChanges();
+        auto& command = Node::New("Command", &tool);
+        command.Rect()->SetSize({400, 100});
+        command.Add<Image>();
+        command.Add<InputField>().label = &Node::New("Text", &command).Add<Label>();
+        Hand::Tap("Command");
+        Hand::Type("harness-save rows");
+        EXPECT_EQ(*command.Get<InputField>()->text, "harness-save rows");
+        tool.DestroyNow();
+    }
     Hand::Tap("Last");
     ASSERT_EQ(recorder.Recorded->Steps.size(), 1u);
     EXPECT_EQ(recorder.Recorded->Steps[0]->Target, "Canvas/Last");
