@@ -165,6 +165,9 @@ bool AwaitStart(bool isGuest) {
 void Play(const std::string& name) {
     const auto test = Harness::Load(name);
     if (!test) throw InvalidArgument(Concat("There is no test called ", name, " in ", Harness::FileOf(name).parent_path().string()));
+    for (auto* tool : {"ConsoleCanvas", "HarnessCanvas/Feedback"}) {  // its pictures show the game alone
+        Scene::Lasting().Find(tool)->GetOrAdd<CanvasGroup>().alpha = 0;
+    }
     const Harness::Results results;
     const auto outcome = std::make_shared<Harness::Outcome>();
     Routines routines;
