@@ -281,10 +281,12 @@ TEST_F(Chat, TwoPeopleTalkThroughAMatch) {
 TEST_F(Chat, ANoteOpensTheChatOfAMatchThatHasNotBegunOrIsOver) {
     Start();
     const Talker ann("Anna");
-    const Text room = Challenge(ann, OwnId())->ChatRoomId();
+    const auto match = Challenge(ann, OwnId());
+    const Text room = match->ChatRoomId();
     Until([&] { return core->TryGetChatRoomModel(room) != nullptr; });
     AwaitChannel(room);
-    for (auto* line : {"Shall we?", "Well played!"}) {
+    Service<IGameDataService> games;
+    for (auto* line : {"Shall we?", "Well played!", "Another one?"}) {
         ann.Say(room, line);
         Until([] { return Shows("ToastCard", "Anna has written to you."); });
         Tap("ToastCard");
@@ -295,8 +297,28 @@ TEST_F(Chat, ANoteOpensTheChatOfAMatchThatHasNotBegunOrIsOver) {
         EXPECT_FALSE(Sees("ToastCard")) << "he is reading it";
         LeaveChat();
         EXPECT_TRUE(Sees("NewGame"));
-        Service<IGameDataService>()->ClearGamesByGameMode(Lexaro::GameMode::MODERN);
+        const auto listed = games->GetGameById(match->GameId);
+        if (listed && !listed->IsGameOver()) listed->Status = GameStatus::Won;
+        else games->ClearGamesByGameMode(Lexaro::GameMode::MODERN);  // he has seen the result
     }
+}
+
+TEST_F(Chat, ANoteLeadsFromOneChatToAnother) {
+    Start();
+    for (auto* name : {"Anna", "Bobby"}) {
+        const Talker talker(name);
+        const Text room = Challenge(talker, OwnId())->ChatRoomId();
+        Until([&] { return core->TryGetChatRoomModel(room) != nullptr; });
+        AwaitChannel(room);
+        talker.Say(room, Concat("I am ", name));
+        Until([&] { return Shows("ToastCard", name); });
+        Tap("ToastCard");
+        Until([&] { return Shows("Messages", Concat("I am ", name)); }, 5);
+        Wait(0.5);
+        Write("Hello!");
+        EXPECT_EQ(talker.Read(room), Concat("I am ", name, " | Hello!"));
+    }
+    LeaveChat();
 }
 
 TEST_F(Chat, WhatWasReadStaysReadWhenTheClientStartsAnewOverAnOpenChat) {

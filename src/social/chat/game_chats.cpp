@@ -49,11 +49,13 @@ static Ref<ChatRoomConfig> ConfigOf(GameMode mode, bool isMultiplayer) {
 // Beside the board. Without one (the match is over, or he hasn't begun it yet) the chat alone.
 static void OpenChat(const Ref<ChatRoomModel>& room, int senderId) {
     const auto game = GetGameFromPlayers(room->Users);
-    if (game && !Service<ILexaroTurnService>()->CanShowMatchTransition(game)) {
+    if (game && !game->IsGameOver() && !Service<ILexaroTurnService>()->CanShowMatchTransition(game)) {
         Service<IDeepLinkService>()->GenerateDeepLink(TopLevelRoute::NEWCHAT, senderId, game->GameId);
     } else {
-        auto controller = Make<ChatRoomController>(room, ConfigOf(GameMode::MODERN, room->Users.size() > 1));
-        Service<IPopupsService>()->OpenPopup(Make<ChatRoomPopupConfig>(controller));
+        const auto chat = Make<ChatRoomPopupConfig>(Make<ChatRoomController>(room, ConfigOf(GameMode::MODERN, room->Users.size() > 1)));
+        Service<IPopupsService> popups;
+        if (popups->CurrentPopupName() == chat->assetName) popups->CloseTopmostPopupNoBlackout();  // another's, which would only come to the front
+        popups->OpenPopup(chat);
     }
 }
 
