@@ -45,7 +45,7 @@ void HomeLobbyService::Init() {
     if (!_isEnabled) return;
     _rows.Add(HomeLobbyRow::Footer, Make<HomeLobbyFooterButtonsController>("footer", Flow::Footer, Section::Footer));
     for (auto& [row, name, flow, section] : buttonRows) _rows.Add(row, Make<HomeLobbyButtonsController>(name, flow, section));
-    _connections += DomainEvents::RegisterDomainEventHandler<GameCardUpdateEvent>([this](auto& e) {  // the sections hear it only at home
+    _connections += DomainEvents::RegisterDomainEventHandler<GameCardUpdateEvent>([this](auto& e) {
         if (e.Context == GameCardContext::LOBBY) HomeLobbyPipCardsLoadedEvent::Raise(CountPips(GetGameCardsSectionConfigs(e.Context), e.Cards));
     });
     Service<ISocialPlayerService>()->Get(RecommendedOpponentsQuery(), nullptr);  // the new-game popup opens with them

@@ -214,7 +214,7 @@ private:
             layout->CollapsedCap = entries.empty() ? 3 : 0;
             if (entries.empty()) layout->Cards = {HomeLobbyCards::PVP_FRIEND_INVITE};
             for (auto& entry : entries) layout->Cards.push_back(entry->HomeLobbyTemplate);
-            auto& panel = *_panels.emplace_back(Make<Panel>(layout, StartContext::FriendsPageModule, false));
+            auto& panel = *_panels.emplace_back(Make<Panel>(layout, StartContext::FriendsPageModule));
             panel.Hydrate(entries, section.Players);
             _sections.Add(panel.ControllerPair());
         }

@@ -169,6 +169,7 @@ TEST_F(CardList, WaitsForItsProvidersButNotForAnAnswerThatIsLost) {
 namespace {
 
 struct CardSection : testing::Test {
+    Ref<HomeLobbyCardsSectionConfig> config;
     Ref<HomeLobbyGameSelectionPanelController> panel;
 
     CardSection() {
@@ -177,9 +178,9 @@ struct CardSection : testing::Test {
         Services::Register<IScreenContextService, QuietScreenContext>();
     }
     void Configure(int collapsed, int expanded, std::vector<Section> kinds) {
-        auto config = Make<HomeLobbyCardsSectionConfig>();
+        config = Make<HomeLobbyCardsSectionConfig>();
         config->CollapsedCap = collapsed, config->ExpandedCap = expanded, config->Cards = std::move(kinds);
-        panel = Make<HomeLobbyGameSelectionPanelController>(config, StartContext::MainLobby, true);
+        panel = Make<HomeLobbyGameSelectionPanelController>(config, StartContext::MainLobby);
     }
     std::string Shown() const {
         GameCards cards;
@@ -219,11 +220,11 @@ TEST_F(CardSection, TakesItsKindsInTheirOrderAndCapsThem) {
 }
 
 TEST_F(CardSection, StaysExpandedWhileThereIsEnoughAndCountsAllForTheBadge) {
-    int pips = -1;
-    auto listening = DomainEvents::RegisterDomainEventHandler<HomeLobbyPipCardsLoadedEvent>([&](auto& e) { pips = e.NumberOfCards; });
     Configure(1, 0, {Section::PVP_PLAY});
-    panel->Hydrate({Game("a", PLAY), Game("b", PLAY), Game("w", WAITING)});
-    EXPECT_EQ(pips, 2);
+    const GameCards cards{Game("a", PLAY), Game("b", PLAY), Game("w", WAITING)};
+    panel->Hydrate(cards);
+    EXPECT_EQ(Shown(), "a");
+    EXPECT_EQ(CountPips({config}, cards), 2);
     panel->ToggleExpand();
     panel->Hydrate({Game("a", PLAY), Game("b", PLAY), Game("c", PLAY)});
     EXPECT_EQ(Shown(), "a b c");

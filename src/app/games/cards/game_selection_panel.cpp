@@ -57,8 +57,8 @@ HomeLobbyFriendInvitePvpGameCardModel::HomeLobbyFriendInvitePvpGameCardModel(Ref
 
 // ---- One section ----
 
-Panel::HomeLobbyGameSelectionPanelController(Ref<HomeLobbyCardsSectionConfig> config, StartContext startContext, bool countsPips)
-    : _config(std::move(config)), _startContext(startContext), _countsPips(countsPips && HoldsTurns(*_config)) {
+Panel::HomeLobbyGameSelectionPanelController(Ref<HomeLobbyCardsSectionConfig> config, StartContext startContext)
+    : _config(std::move(config)), _startContext(startContext) {
     Model->Title = _config->HeaderText;
     Model->HoldsGames = std::ranges::any_of(_config->Cards, AreGames);
 }
@@ -70,7 +70,6 @@ void Panel::Hydrate(const GameCards& cards, const std::vector<Ref<FriendsModuleU
         auto& ofKind = _gamesByType.emplace_back(kind == PVP_FRIEND_INVITE ? Invitations(sectionPlayers) : CardsOfKind(kind, cards));
         AddFirst(_allGameCards, ofKind, ofKind.size());
     }
-    if (_countsPips) HomeLobbyPipCardsLoadedEvent::Raise(int(_allGameCards.size()));
     const bool isCapped = _config->CollapsedCap >= 1 && _config->CollapsedCap < int(_allGameCards.size());
     Model->CanBeExpanded = isCapped && CollapsedCards().size() < _allGameCards.size();
     Show(Model->CanBeExpanded && Model->IsExpanded);
@@ -123,12 +122,12 @@ int CountPips(const std::vector<Ref<HomeLobbyCardsSectionConfig>>& sections, con
 }
 
 void HomeLobbySections::Make(GameCardContext context, StartContext startContext) {
-    Make(Service<IHomeLobbyService>()->GetGameCardsSectionConfigs(context), startContext, context == GameCardContext::LOBBY);
+    Make(Service<IHomeLobbyService>()->GetGameCardsSectionConfigs(context), startContext);
 }
 
-void HomeLobbySections::Make(const std::vector<Ref<HomeLobbyCardsSectionConfig>>& configs, StartContext startContext, bool countsPips) {
+void HomeLobbySections::Make(const std::vector<Ref<HomeLobbyCardsSectionConfig>>& configs, StartContext startContext) {
     _all.clear();
-    for (auto& config : configs) _all.push_back(Base::Make<Panel>(config, startContext, countsPips));
+    for (auto& config : configs) _all.push_back(Base::Make<Panel>(config, startContext));
 }
 
 void HomeLobbySections::Hydrate(const GameCards& cards, const std::vector<Ref<FriendsModuleUser>>& sectionPlayers) {

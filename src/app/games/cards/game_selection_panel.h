@@ -39,8 +39,7 @@ class HomeLobbyGameSelectionPanelController final : public IController {
 public:
     using Pair = Ref<ModelControllerPair<HomeLobbyGameSelectionPanelModel, HomeLobbyGameSelectionPanelController>>;
 
-    // `countsPips`: the home button's badge is to say how many games this section has with the player on turn.
-    HomeLobbyGameSelectionPanelController(Ref<HomeLobbyCardsSectionConfig> config, StartContext startContext, bool countsPips);
+    HomeLobbyGameSelectionPanelController(Ref<HomeLobbyCardsSectionConfig> config, StartContext startContext);
 
     const Ref<HomeLobbyGameSelectionPanelModel> Model = Make<HomeLobbyGameSelectionPanelModel>();
     Pair ControllerPair() { return PairOf(Model, this); }
@@ -55,7 +54,6 @@ private:
 
     const Ref<HomeLobbyCardsSectionConfig> _config;
     const StartContext _startContext;  // of the games to which it invites
-    const bool _countsPips;
     std::vector<HomeLobbyGameCards> _gamesByType;  // in the order of the config's kinds
     HomeLobbyGameCards _allGameCards;
 };
@@ -67,7 +65,7 @@ int CountPips(const std::vector<Ref<HomeLobbyCardsSectionConfig>>& sections, con
 class HomeLobbySections {
 public:
     void Make(GameCardContext context, StartContext startContext);
-    void Make(const std::vector<Ref<HomeLobbyCardsSectionConfig>>& configs, StartContext startContext, bool countsPips = false);
+    void Make(const std::vector<Ref<HomeLobbyCardsSectionConfig>>& configs, StartContext startContext);
     void Hydrate(const GameCards& cards, const std::vector<Ref<FriendsModuleUser>>& sectionPlayers = {});
 
     ObservableList<HomeLobbyGameSelectionPanelModel, HomeLobbyGameSelectionPanelController> Shown;  // those with cards
