@@ -9,6 +9,7 @@
 #include "match/board/testing.h"
 #include "metagame/api/records/vanity.h"
 #include "modes/api/records/arena_routes.h"
+#include "modes/api/streamline_service.h"
 #include "modes/arenas/arena_service.h"
 #include "modes/arenas/popups.h"
 #include "modes/arenas/requests.h"
@@ -295,6 +296,29 @@ TEST_F(Arenas, ARoomStaysInTheListUntilItsPrizesAreCollected) {
     Tap("Page/Continue");
     Tap("Page/Continue");
     Until([] { return !Sees("Arena1Over"); });
+}
+
+TEST_F(Arenas, InThePlainGameTooOneLearnsOnesPlaceAndHasItsPrizes) {
+    Start();
+    Service<IStreamlineGameModeService>()->SetUserGameMode(StreamlineGameMode::Streamline, true);
+    AwaitPopup("WelcomeModePopup");
+    Tap("Button0");
+    Until([&] { return !popups->IsPopupOpen(); });
+    OpenArenas();
+    Give("Tickets", 1);
+    const auto game = Enter(1)->Data;
+    ASSERT_TRUE(Post(*game, Word(BestCells(game)))->IsSuccess);
+    Skip(TimeSpan::FromHours(5));
+    Await("Arena1Over");
+    Wait(1);
+    EXPECT_EQ(OnTheServer("LexaroTrophies"), 0);
+    Tap("Arena1Over");
+    AwaitPopup("Arena_RewardPopup");
+    Look("arena-plain-result", 1);
+    Tap("Page/Continue");
+    Tap("Page/Continue");
+    Until([] { return !Sees("Arena1Over"); });
+    EXPECT_GT(OnTheServer("LexaroTrophies"), 0);
 }
 
 TEST_F(Arenas, NewsOfTheMarathonNameItAndLeadThere) {

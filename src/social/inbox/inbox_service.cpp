@@ -72,8 +72,8 @@ void InboxService::Refresh(bool force, Answer<Items> callback) {
         if (!data) return;
         Items items = Dressed();
         const bool hasChanged = items.size() != before;
-        if (Service<IStreamlineGameModeService>()->IsGameStreamlineMode()) {  // prizes are taken by themselves; the rest is to be read
-            const auto prizes = std::ranges::stable_partition(items, [](auto& item) { return item->Rewards.empty(); });
+        if (Service<IStreamlineGameModeService>()->IsGameStreamlineMode()) {  // prizes are taken by themselves; the rest is to be read, as is an arena's result
+            const auto prizes = std::ranges::stable_partition(items, [](auto& item) { return item->Rewards.empty() || !item->CanCollectAll(); });
             TakePrizes({prizes.begin(), prizes.end()});
             items.erase(prizes.begin(), prizes.end());
         }
