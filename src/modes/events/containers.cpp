@@ -6,6 +6,7 @@
 #include "framework/shell/api/trigger_service.h"
 #include "metagame/api/level_up_service.h"
 #include "modes/api/records/settings.h"
+#include "modes/api/streamline_service.h"
 #include "platform/foundation/clock.h"
 #include "platform/services/user_service.h"
 #include "sdk/analytics/api/analytics_module.h"
@@ -211,6 +212,7 @@ EventModels EventContainerController::BuildModels() const {
         ++index;
         const auto id = ParseEnum<LobbyEventId>(name);
         if (!id || EnumName(*id) != name || !taken.insert(*id).second) continue;
+        if (id == LobbyEventId::None && Service<IStreamlineGameModeService>()->IsGameStreamlineMode()) continue;  // nothing more is to come there
         auto* event = Find(*id);
         if (!event && id != LobbyEventId::None) {
             Log::Info("Event lobby container not able to find the selected service. The service needs to implement ILobbyEvent, "

@@ -74,6 +74,17 @@ TEST_F(Streamline, ASwapInTheSettingsLastsUntilTheServerEndsThePlainGame) {
     EXPECT_EQ(Service<ILexaroProfileService>()->Self()->DefaultGameMode, Lexaro::GameMode::MODERN);
 }
 
+TEST_F(Streamline, ABeginnersEventsPromiseNothingThatNeverComes) {
+    Start();
+    streamline->SetUserGameMode(StreamlineGameMode::Streamline, true, nullptr);
+    AwaitPopup("WelcomeModePopup");
+    Tap("Button0");
+    Tap("EventsTab");
+    Await("EventCardDuels");
+    Look("streamline-beginners-events");
+    EXPECT_EQ(Reads("EventsLobbyV2").find("Back soon"), std::string::npos) << Reads("EventsLobbyV2");
+}
+
 TEST_F(Streamline, AChangeThatIsCancelledIsTakenBack) {
     Start();
     TellServer("hold=on");
