@@ -13,6 +13,7 @@
 #include "platform/network/api/network_health_service.h"
 #include "rules/play/api/records/game.h"
 #include "social/api/contacts.h"
+#include "social/api/inbox_service.h"
 #include "social/api/native_share_service.h"
 #include "social/api/records/friends.h"
 #include "social/api/records/players.h"
@@ -164,11 +165,15 @@ class InvitationAcceptedPopupContent final : public PopupContent {
         _player.Set(player);
         _name.Set(player->DisplayName());
         _rewards.AddRange(HarbixRewardModel::CreateRewards(inviter->Rewards));
-        _message.Set(inviter->Rewards.empty() ? "INVITATION_FRIENDS"_text : "INVITATION_FRIENDS_AND_GIFT"_text);
-        if (!inviter->Rewards.empty()) acceptButtonLocalizationKey = "INVITATION_OPEN_GIFT";
+        const bool isToBeOpened = !inviter->Rewards.empty() && !Service<IStreamlineGameModeService>()->IsGameStreamlineMode();
+        _message.Set(isToBeOpened ? "INVITATION_FRIENDS_AND_GIFT"_text : "INVITATION_FRIENDS"_text);
+        if (isToBeOpened) acceptButtonLocalizationKey = "INVITATION_OPEN_GIFT";
     }
     void OnOutroAfterAcceptComplete() override {
-        if (const auto inviter = Answer().first; inviter && !inviter->Rewards.empty()) Service<INavigationService>()->Navigate(NavigationViews::POPUP_INBOX);
+        const auto inviter = Answer().first;
+        if (!inviter || inviter->Rewards.empty()) return;
+        if (Service<IStreamlineGameModeService>()->IsGameStreamlineMode()) Service<IInboxService>()->Refresh(true);  // which takes it
+        else Service<INavigationService>()->Navigate(NavigationViews::POPUP_INBOX);
     }
     std::pair<Ref<FriendsModuleUser>, Ref<Error>> Answer() const {
         auto& config = ConfigAs<InvitationAcceptedConfig>();

@@ -36,7 +36,7 @@
 #include "social/leaderboards/circle_boards.h"
 
 using namespace Lexaro;
-using testing::HasSubstr;
+using testing::HasSubstr, testing::Not;
 
 namespace {
 
@@ -152,6 +152,30 @@ TEST_F(Invites, ALinkIsFollowedWhenTheClientIsReady) {
 
     Service<IDeepLinkService>()->GenerateDeepLink("HOME_LOBBY", "invite", "nonsense");
     Until([] { return Sees("InvitationAcceptedPopupContentPopup") && Reads("InvitationAcceptedPopupContentPopup").find("leads nowhere") != std::string::npos; });
+}
+
+TEST_F(Invites, InThePlainGameTheGiftOfALinkIsTakenWithoutTheInbox) {
+    StartAtHome();
+    Service<IStreamlineGameModeService>()->SetUserGameMode(StreamlineGameMode::Streamline, true);
+    AwaitPopup("WelcomeModePopup");
+    Tap("Button0");
+    Until([] { return !Service<IPopupsService>()->IsPopupOpen(); });
+    Wait(1);
+    const int coins = Service<ILexaroProfileService>()->GetInventory("Coins");
+    Guest alma("Alma");
+    const auto link = alma.Post<CreateSocialInviteLinkResponse>("social-invites/link", FriendsModuleRequest());
+    Service<IDeepLinkService>()->GenerateDeepLink("HOME_LOBBY", "invite", CodeIn(link->Url));
+    AwaitPopup("InvitationAcceptedPopupContent");
+    Look("plain-invitation");
+    EXPECT_THAT(Reads("InvitationAcceptedPopupContentPopup"), Not(HasSubstr("inbox")));
+    Tap("InvitationAcceptedPopupContentPopup/Card/Accept");
+    Until([&] { return Service<ILexaroProfileService>()->GetInventory("Coins") == coins + 300; });
+    EXPECT_FALSE(Service<IPopupsService>()->IsPopupOpen());
+
+    Tap("InboxButton");
+    Await("Content/Nothing");
+    Look("plain-inbox");
+    EXPECT_EQ(Reads("Content/Nothing"), "All collected") << "nothing will be found there the next day";
 }
 
 // At his first start on a computer he is a guest until he says who he is.
