@@ -187,6 +187,8 @@ TEST_F(HudModelTest, MessagesFollowTheEndOrElseTheTurn) {
              {Rules::REGULAR, Reason::UNKNOWN, false, false, Played(false, TurnType::PASS), PASS_OPPONENT},
              {Rules::REGULAR, Reason::UNKNOWN, false, false, Played(false, TurnType::SWAP), SWAP_PLURAL},
              {Rules::MULTIPLAYER_TURNBASED, Reason::UNKNOWN, false, false, Played(false, TurnType::AUTOPASS), UNKNOWN},
+             {Rules::MULTIPLAYER_TURNBASED, Reason::UNKNOWN, false, false, Played(true, TurnType::MULTIPLAYER_LEAVE), FORFEIT},
+             {Rules::MULTIPLAYER_TURNBASED, Reason::UNKNOWN, false, false, Played(false, TurnType::MULTIPLAYER_LEAVE), FORFEIT_OPPONENT},
          }) {
         LexaroMessageModel message(rules);
         message.GameOverReason = reason;

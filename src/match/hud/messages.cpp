@@ -97,14 +97,15 @@ LexaroMessageTurnTypes LexaroMessageModel::TitleOfEnd() const {
 LexaroMessageTurnTypes LexaroMessageModel::TitleOfTurn() const {
     auto& turn = *LexaroTurnData;
     bool isMultiplayer = LexaroRulesType == LexaroRulesType::MULTIPLAYER_TURNBASED;
+    bool isOwn = turn.CurrentPlayer() == CurrentPlayer::SELF;
     switch (turn.TurnType) {
     case TurnType::PLAY: return turn.TilesPlayed == 1 ? PLAY_SINGULAR : PLAY_PLURAL;
     case TurnType::SWAP: return turn.TilesSwapped == 1 ? SWAP_SINGULAR : SWAP_PLURAL;
-    case TurnType::PASS: return turn.CurrentPlayer() == CurrentPlayer::SELF ? PASS : PASS_OPPONENT;
+    case TurnType::PASS: return isOwn ? PASS : PASS_OPPONENT;
     case TurnType::AUTOPASS: return isMultiplayer ? UNKNOWN : AUTOPASS;
     case TurnType::RESHUFFLE: return NO_AVAILABLE_MOVES;
     case TurnType::MULTIPLAYER_LEAVE:
-    case TurnType::MULTIPLAYER_LEAVE_OUT_OF_TURN: return isMultiplayer ? FORFEIT_OPPONENT : UNKNOWN;
+    case TurnType::MULTIPLAYER_LEAVE_OUT_OF_TURN: return !isMultiplayer ? UNKNOWN : isOwn ? FORFEIT : FORFEIT_OPPONENT;
     default: return UNKNOWN;
     }
 }
