@@ -55,6 +55,12 @@ void BoostBarVM::OnCreated() {
     });
 }
 
+// What waits for the next click ends here: no later match is to begin with it.
+void BoostBarVM::OnDisabled() {
+    _message.Set({});
+    _explained.Set({});
+}
+
 void BoostBarVM::Say(Why message, BoostType explained) {
     if (message == Why::LOCKED) _guidedWords.Set(Service<ILexaroOnboardingService>()->GuidedTurns());
     _message.Set(message);

@@ -18,6 +18,7 @@ public:
 private:
     void Fields(ObservableBinder& binder) override;
     void OnCreated() override;
+    void OnDisabled() override;
     void Say(BoostErrorMessageStates message, BoostType explained);
     Routine FallSilent();
     Routine ShowTip(Weak<Node> button);

@@ -195,6 +195,19 @@ TEST_F(BoostBar, RadarAndSpyShowWhereWordsFit) {
     Until([] { return !Sees("BoostTip"); });  // a page has come over it
 }
 
+TEST_F(BoostBar, WhatItHasSaidIsGoneWhenTheBoardComesBack) {
+    const Text id = Board().GameId();
+    Input::Post({Input::Event::Move, Input::Mouse, Hand::Middle(Hand::Find("Boost_WordSpyBoost"))});
+    Until([] { return Sees("BoostTip"); });
+    Service<ILexaroGameService>()->Boosts().OnRefused.Raise();
+    Await("BoostMessage");
+    Service<INavigationService>()->Navigate(NavigationViews::LOBBY_HOME);
+    Until([] { return !IsOnBoard(); });
+    Enter(id);
+    EXPECT_FALSE(Sees("BoostMessage"));
+    EXPECT_FALSE(Sees("BoostTip"));
+}
+
 TEST_F(BoostBar, AVideoPaysForTheRadarAlsoWhenItsPriceChangesMeanwhile) {
     struct Videos : QuietAds {
         Answer<bool> end;
