@@ -277,7 +277,8 @@ TEST_F(PlayedGames, TheMatchOfTheDayIsOfferedUntilOneHasCounted) {
         Ref<ActionBase> end;
         bool counts;
     } matches[] = {{1, benId, Make<RejectGameAction>(), false}, {0, annId, Make<ResignAction>(), false}, {4, annId, Make<ResignAction>(), true}};
-    EXPECT_TRUE(MatchOfTheDay(ann));
+    ASSERT_TRUE(Begin(ann, {benId, 21}, Lexaro::GameMode::MODERN));
+    EXPECT_TRUE(MatchOfTheDay(ann)) << "a group match with him doesn't take its place";
     for (auto& [words, endsIt, end, counts] : matches) {
         auto game = Begin(ann, {benId}, {}, StartContext::MatchOfTheDay);
         for (int word = 0; word < words; ++word) game = Play(game->CurrentPlayerId == annId ? ann : ben, game);

@@ -29,11 +29,12 @@ static int OpponentOf(Call& call, int userId, int day) {
 
 int OpponentOfTheDay(Call& call) { return OpponentOf(call, call.userId, DayOf(Clock::Instance()->ServerTime())); }
 
+// Just the two of them.
 static bool ArePlaying(Call& call, int other) {
     const GameStore games(call.database);
     return std::ranges::any_of(games.Shared(call.userId, other, false), [&](auto& id) {
         const auto game = games.Find(id);
-        return game && !game->IsGameOver();
+        return game && !game->IsGameOver() && !game->IsMultiplayer();
     });
 }
 
