@@ -67,10 +67,9 @@ void TabFrame::LeaveField() {
     Hide();  // or Enter would lead back into the field, in place of on from it
     const bool hasStayed = _at == field->node;
     _at = field->node;
-    const auto tab = std::ranges::find(Input::Keystrokes(), Key::Tab, &Keystroke::key);
-    if (!hasStayed || tab == Input::Keystrokes().end() || !field->node->IsBelow(*Main::Instance()->popupsCanvas)) return;
-    EventSystem::Select(nullptr);
-    Go(tab->shift);
+    const bool isTab = std::ranges::count(Input::Keystrokes(), Key::Tab, &Keystroke::key) > 0;
+    if (!hasStayed || !isTab || !field->node->IsBelow(*Main::Instance()->popupsCanvas)) return;
+    EventSystem::Select(nullptr);  // so all others hear that key, too, and it leads on from here
 }
 
 void TabFrame::Hide() {

@@ -137,6 +137,8 @@ TEST_F(ByKeyboard, ANewPlayerGoesRoundTheWholeGameAndOutAgain) {
     Await("NameField");
     Wait(1);
     Hand::Type("Walter");
+    Hand::Press(Key::Tab);
+    EXPECT_TRUE(Sees("Languages/English_US/TabFrame")) << "what is next to the field";
     Click("Known");
     AwaitPopup("EmailAccountPopupContent");
     Wait(1);
