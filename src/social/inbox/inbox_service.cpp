@@ -68,10 +68,10 @@ void InboxService::Init() {
 void InboxService::Refresh(bool force, Answer<Items> callback) {
     if (_claiming || (!force && _lastRefresh && Time::Now() < *_lastRefresh + THROTTLE_REFRESH_SECONDS)) return callback(Dressed());
     _lastRefresh = Time::Now();
-    _data->Refresh([this, data = Weak(_data.get()), before = GetInbox().size(), callback = std::move(callback)] {
+    _data->Refresh([this, data = Weak(_data.get()), before = GetInbox(), callback = std::move(callback)] {
         if (!data) return;
         Items items = Dressed();
-        const bool hasChanged = items.size() != before;
+        const bool hasChanged = items != before;  // also if more lies in an entry than before
         if (Service<IStreamlineGameModeService>()->IsGameStreamlineMode()) {  // prizes are taken by themselves; the rest is to be read, as is an arena's result
             const auto prizes = std::ranges::stable_partition(items, [](auto& item) { return item->Rewards.empty() || !item->CanCollectAll(); });
             TakePrizes({prizes.begin(), prizes.end()});

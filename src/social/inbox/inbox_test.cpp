@@ -294,6 +294,18 @@ TEST_F(Inbox, AChestThatHeHasOpenedIsPromisedByNoOtherEntry) {
     EXPECT_EQ(Reads("Entries").find("Chests"), std::string::npos) << Reads("Entries");
 }
 
+TEST_F(Inbox, WhatTheNewDayAddsToAnEntryIsSeenThereAtOnce) {
+    Start();
+    Give("PrizeBox.Wood");
+    inbox->Refresh(true);
+    Until([&] { return Titles().size() == 2; });
+    Tap("InboxButton");
+    Until([] { return Reads("Entries").find("A chest for you") != std::string::npos; });
+    Give("PrizeBox.Wood");
+    Skip(TimeSpan::FromDays(1));
+    Until([] { return Reads("Entries").find("Chests for you") != std::string::npos; });
+}
+
 TEST_F(Inbox, AllOfItTakesTwoClicks) {
     Start();
     Give("PrizeBox.Wood", 6);
