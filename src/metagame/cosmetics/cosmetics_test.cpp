@@ -252,6 +252,8 @@ TEST_F(Cosmetics, ACharmWaitsInTheInboxAddsUpWithAnotherAndEnds) {
 
     Skip(TimeSpan::FromHours(1));
     Until([&] { return !indicator->HasCharm(); });
+    Await("ToastCard");
+    EXPECT_EQ(Reads("ToastCard"), "Unlimited duels | This charm has ended.") << "and not before that that it is about to";
     Tap("Inactive/Charm/Activate");
     Await("Confirm");
     Skip(TimeSpan::FromDays(14));

@@ -50,7 +50,8 @@ void CharmsToastNotificationModule::Schedule(const Ref<OwnedCharmModel>& charm) 
     toast->ToastSeen = [self = Weak(this), charm] {
         if (self && self->_timers.contains(charm)) self->Schedule(charm);
     };
-    _timers[charm] = TickerTimeout(left - *lead, [toast] {
+    _timers[charm] = TickerTimeout(left - *lead, [toast, charm] {
+        if (SecondsLeft(*charm) <= 0) return;  // the machine slept through its end
         Service<IToastService>()->DismissToastsForRefId(toast->RefId);
         Service<IToastService>()->QueueToast(toast);
     });
