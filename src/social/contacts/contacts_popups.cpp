@@ -123,7 +123,7 @@ private:
                 const bool fits = ToLower(country.Name).find(wanted) != std::string::npos || prefix.View().find(wanted) != std::string_view::npos;
                 if (!fits) continue;
                 const bool isSelected = prefix == ConfigAs<PhoneCodeConfig>().Selected;
-                if (isSelected && !selected) selected = _countryCodes.Count();
+                if (isSelected && (!selected || country.IsoCode == Device::Region())) selected = _countryCodes.Count();  // Canada has +1, too
                 _countryCodes.Add(Make<PhoneCodeModel>(prefix, country.Name, isSelected));
             }
         }

@@ -134,17 +134,19 @@ TEST_F(Contacts, FriendsAreFoundByTheirNumbers) {
     AwaitPopup("SocialButterflyUpsell");
     Look("contacts-offer");
     Tap("SocialButterflyUpsellPopupContentPopup/Card/container/Content/Contacts");
-    setenv("LANG", "en_GB.UTF-8", 1);
+    setenv("LANG", "en_US.UTF-8", 1);
     Tap("AddressBookFindFriendsPopupContentPopup/Card/Accept");
     Await("PhoneNumberInputPopupContentPopup");
     Shot("contacts-number");
     Tap("Number/Code");
     Look("contacts-countries");
+    bool isInSight = false;
     Await("List/Rows").Walk([&](Node& node) {
         auto* label = node.Get<Label>();
-        if (label && *label->text == "+44") EXPECT_TRUE(Hand::Find("Content/List").Rect()->WorldRect().Contains(node.Rect()->WorldRect().Center())) << "his own country is in sight";
+        isInSight |= label && *label->text == "United States" && Hand::Find("Content/List").Rect()->WorldRect().Contains(node.Rect()->WorldRect().Center());
         return node.ActiveSelf();
     });
+    EXPECT_TRUE(isInSight) << "not Canada, which has the same code";
     Hand::Press(Key::Back);
     Tap("Number/Digits");
     Hand::Type("12");
