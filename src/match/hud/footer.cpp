@@ -139,13 +139,13 @@ void LexaroFooterVM::ShowSubmitButton() {
     using enum SubmitButtonTextState;
     auto& model = *Model();
     bool waits = model.CurrentPlayer == CurrentPlayer::OPPONENT;
-    bool isOffered = !model.IsTileDragging && !_submitDisabled;
+    Service<ILivePVPService> live;
+    bool isOffered = !model.IsTileDragging && !_submitDisabled && !live->IsInvitePending();
     _turnScore.Set(model.TurnScore);
     _submitAvailable.Set(isOffered && model.SubmitAvailable);
     _celebrationState.Set(isOffered ? model.CelebrationState : CELEBRATION_STATES::NONE);
     _visibleSubmitButton.Set(_submitAvailable || !waits || model.LexaroRulesType != LexaroRulesType::TWO_PLAYER_TIMED);
 
-    Service<ILivePVPService> live;
     _disableSubmit.Set(_submitDisabled || (live->IsConnected() && waits) || live->IsInvitePending());
     bool hasTray = !IsLive() && !_disableEOTT && !_isBoardBusy && !GameTrayIsVisible() && LexaroRulesTypeExtensions::IsGameTypeTurnBased(model.LexaroRulesType);
     if (model.LexaroRulesType == LexaroRulesType::MULTIPLAYER_TURNBASED) waits = model.MultiplayerSubmitStatus == CurrentPlayer::OPPONENT;

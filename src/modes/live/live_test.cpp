@@ -324,8 +324,12 @@ TEST_F(LiveTestWithBen, AnInvitationThatIsTakenBackAsksNoLonger) {
 
 TEST_F(LiveTestWithBen, TheOtherLeavesOrDeclines) {
     Enter(id);
+    ASSERT_TRUE(LayWord());
     auto answer = [&](bool accepted) {
+        Await("Play/Ready");
         Invite(ben, id);
+        Wait(0.5);
+        EXPECT_FALSE(Sees("Play/Ready")) << "it is pale now, and what lies below it shows through";
         ben.Answer(id, accepted);
     };
     answer(true);
