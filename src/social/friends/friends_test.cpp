@@ -25,6 +25,7 @@
 #include "social/api/records/players.h"
 #include "social/api/search_player_model.h"
 #include "social/api/social_player_service.h"
+#include "social/chat/chat_room_service.h"
 
 using namespace Lexaro;
 
@@ -90,6 +91,11 @@ TEST_F(Friends, APersonIsFoundByNameKeptAsAFriendAndAskedForAGame) {
     Look("search-nobody");
     for (int i = 0; i < 3; ++i) Hand::Press(Key::Backspace);
     Hand::Type(" BEN");
+    AwaitNames("Others", "Benedikt");
+    Service<ChatRoomService> chat;
+    chat->SetUserBlocked(ben.id, true);  // on his profile
+    Await("Hits/Content/Nothing");
+    chat->SetUserBlocked(ben.id, false);
     AwaitNames("Others", "Benedikt");
     Tap("Others/InviteCard/Star");
     Until([] { return Service<ISocialPlayerService>()->GetFavoritesCount() == 1; });

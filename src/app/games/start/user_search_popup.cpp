@@ -14,6 +14,7 @@
 #include "modes/api/express_service.h"
 #include "platform/foundation/common_service_factory.h"
 #include "rules/play/api/records/game.h"
+#include "social/api/chat_room_service.h"
 #include "social/api/contacts.h"
 #include "social/api/records/settings.h"
 #include "social/api/search_player_model.h"
@@ -66,7 +67,10 @@ void UserSearch::ProcessConfig() {
     _searchStarted.Set(true);
     LoadDefaults();
     ShowWaysToConnect();
-    _typed = _searchKey.AddListener([this](const Text&) { OnTextChange(); });
+    _connections += _searchKey.AddListener([this](const Text&) { OnTextChange(); });
+    _connections += DomainEvents::RegisterDomainEventHandler<ChatRoomUserBlockStateChanged>([this](auto&) {  // on a profile that lies over it
+        _lastSearchKey.Empty() ? LoadDefaults() : Search(_lastSearchKey);
+    });
 }
 
 // ---- Without a name ----

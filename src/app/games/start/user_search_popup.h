@@ -45,7 +45,7 @@ private:
     std::optional<Players> _friendsRequestResult, _searchRequestResult;  // none while it is awaited
     Players _addressBookFriends;
     RoutineHandle _typing;
-    Connection _typed;
+    Connections _connections;
 
     Observable<Text> _searchKey;
     Observable<Action<>> _submitSearch{{this, &UserSearchPopupContent::SubmitSearch}};
