@@ -148,7 +148,7 @@ TEST_F(Contacts, FriendsAreFoundByTheirNumbers) {
     });
     EXPECT_TRUE(isInSight) << "not Canada, which has the same code";
     Hand::Press(Key::Back);
-    Tap("Number/Digits");
+    Until([] { return !Sees("PhoneCodePopupContentPopup"); });
     Hand::Type("12");
     Tap("PhoneNumberInputPopupContentPopup/Card/Accept");
     Await("Wrong");
@@ -176,7 +176,6 @@ TEST_F(Contacts, FriendsAreFoundByTheirNumbers) {
     const std::string words = Reads("Messages");
     Hand::Press(Key::Back);
     Until([] { return !Sees("InboxPopupContentPopup"); });
-    Tap("PhoneNumberVerifySMSPopupContentPopup/Card/container/Content/Digits");
     Hand::Type(words.substr(words.find("Lexaro: ") + 8, 4));
     Tap("PhoneNumberVerifySMSPopupContentPopup/Card/Accept");
     Until([] { return Sees("FileChooserPopupContentPopup") && Reads("FileChooserPopupContentPopup").find("people.vcf") != std::string::npos; });
