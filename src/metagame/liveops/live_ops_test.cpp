@@ -308,6 +308,27 @@ TEST_F(LiveOps, WhoHasBeenAwayIsGreetedAndAGenericOfferShowsAllThatIsOnSale) {
     Look("liveops-5-pack");
 }
 
+TEST_F(LiveOps, TodaysPuzzleIsRecalledOnceAnEvening) {
+    Start();
+    ReachLevel(4);
+    Quit();
+    Skip(TimeSpan::FromDays(2));
+    Start();
+    Service<IToastService> toasts;
+    auto comeHome = [&] {
+        Skip(TimeSpan::FromMinutes(10));
+        for (auto place : {NavigationViews::LOBBY_STORE, NavigationViews::LOBBY_HOME}) Service<INavigationService>()->Navigate(place), Wait(2);
+    };
+    comeHome();
+    Until([&] { return toasts->ToastVisible(); });
+    EXPECT_EQ(Reads("Toast"), "Time for a little puzzle? | Today's wheel hides new words.");
+    Wait(10);
+    Tap("HomeTab");
+    Until([&] { return !toasts->ToastVisible(); });
+    comeHome();
+    EXPECT_FALSE(toasts->ToastVisible());
+}
+
 TEST_F(LiveOps, TheClassicGameOffersNothingThatItLacks) {
     constexpr int groupGames = 115;
     Start();
