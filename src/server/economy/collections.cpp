@@ -114,7 +114,10 @@ struct CollectionsFile : Record {
 RECORD(CollectionsFile, Calendar = 1, CoinsForABook = 2, CoinsForATile = 3, WildcardPercent = 4, Albums = 5, Master = 6,
     PackMania = 7);
 
-const Content<CollectionsFile> collectionsFile{"collections.json"};
+const Content<CollectionsFile> collectionsFile{"collections.json", [](CollectionsFile& read) {
+    TryCalendar(read);
+    TryCalendar(*read.PackMania);
+}};
 
 class Catalogue {
 public:

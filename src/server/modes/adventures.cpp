@@ -78,7 +78,7 @@ struct AdventureFile : Record {
     const RecordType& recordType() const override { return record; }
 };
 
-const Content<AdventureFile> adventuresFile{"adventures.json"};
+const Content<AdventureFile> adventuresFile{"adventures.json", TryCalendar};
 
 // One player in one adventure.
 struct Journey : Record {

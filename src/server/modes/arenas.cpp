@@ -75,7 +75,9 @@ struct ArenaFile : Record {
 
 RECORD(ArenaFile, Common = 1, Arenas = 2);
 
-const Content<ArenaFile> arenasFile{"arenas.json"};
+const Content<ArenaFile> arenasFile{"arenas.json", [](ArenaFile& read) {
+    for (auto& arena : read.Arenas) TryCalendar(*arena);
+}};
 
 void MultiplyPacks(SitAndGoTierDto& tier) {
     const int times = AreCollectionsOn() ? PackManiaMultiplier(tier.VureDuvidFixedEventId, GameMode::SIT_N_GO) : 0;  // nobody could open any

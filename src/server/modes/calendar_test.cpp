@@ -8,6 +8,7 @@
 #include "platform/foundation/clock.h"
 #include "platform/foundation/sqlite_file.h"
 #include "rules/modes/api/records/daily_puzzle.h"
+#include "server/core/content.h"
 #include "server/core/testing.h"
 #include "server/modes/ladders.h"
 #include "social/api/records/profile.h"
@@ -15,6 +16,25 @@
 using namespace Lexaro;
 using namespace Lexaro::Server;
 using namespace Lexaro::Server::Testing;
+
+TEST(ServerCalendar, OneWithoutHoursIsASlipInItsFile) {
+    struct Reader : ContentFile {
+        static Holder Read(const ContentFile& file, const std::string& text) { return (file.*&Reader::Make)(ParseJson(text, true)); }
+    };
+    int calendars = 0;
+    for (auto* file : ContentFile::All()) {
+        const auto text = ReadFile(ContentFolder() / "server" / file->Name);
+        const std::string good(text ? AsChars(*text) : "");
+        const std::string_view calendar = "\"Calendar\": {";
+        for (size_t at = good.find(calendar); at != good.npos; at = good.find(calendar, at + 1), ++calendars) {
+            std::string spoiled = good;
+            spoiled.replace(at, good.find('}', at) - at, Concat(calendar, "\"Hours\": 6, \"BreakHours\": 6"));
+            EXPECT_NO_THROW(Reader::Read(*file, good));
+            EXPECT_THROW(Reader::Read(*file, spoiled), FormatError) << file->Name << ' ' << at;
+        }
+    }
+    EXPECT_GE(calendars, 12);
+}
 
 TEST(ServerCalendar, RoundsFollowEachOtherFromMondayOn) {
     auto at = [](const char* time) { return *DateTime::Parse(time); };

@@ -30,7 +30,7 @@
 
 namespace Lexaro::Server {
 
-static const Content<LadderFile> duelsFile{"duels.json"};
+static const Content<LadderFile> duelsFile{"duels.json", TryCalendar};
 static void EndDuel(Call& call, Climb& climb);
 static constexpr LadderKind DuelLadder{"duels", duelsFile, "DUELS_INBOX_TITLE", Settings::DuelWaitPrices,
                                        StoreFrontContexts::CooldownBypassDuels, "UnlimitedDuels", false, EndDuel};

@@ -34,6 +34,7 @@ RECORD(ExpressFile, DefaultBoardLayoutSize = 1, Calendar = 2, Events = 3);
 static std::filesystem::path BoardOf(int size) { return ContentFolder() / Concat("rules/boards/express_", size, ".txt"); }
 
 static const Content<ExpressFile> expressFile{"express.json", [](ExpressFile& read) {
+    TryCalendar(read);
     std::vector sizes{read.DefaultBoardLayoutSize};
     for (auto& event : read.Events) sizes.push_back(event->BoardLayoutSize);
     for (int size : sizes) {

@@ -34,7 +34,7 @@
 
 namespace Lexaro::Server {
 
-static const Content<LadderFile> gauntletFile{"gauntlet.json"};
+static const Content<LadderFile> gauntletFile{"gauntlet.json", TryCalendar};
 static void CloseGame(Call& call, Climb& climb);
 static constexpr LadderKind Gauntlet{"gauntlet", gauntletFile, "GAUNTLET_INBOX_TITLE", Settings::GauntletWaitPrices,
                                      StoreFrontContexts::CooldownBypassGauntlet, "UnlimitedGauntlet", true, CloseGame};

@@ -48,7 +48,7 @@ struct Leagues : Record {
 RECORD(Tier, Rules = 1, Least = 2, Most = 3);
 RECORD(Leagues, Calendar = 1, Tiers = 2);
 
-const Content<Leagues> leaguesFile{"leagues.json"};
+const Content<Leagues> leaguesFile{"leagues.json", TryCalendar};
 
 OrderedMap<int, Ref<LexaroLeagueTierDto>> AllTiers() {
     OrderedMap<int, Ref<LexaroLeagueTierDto>> all;

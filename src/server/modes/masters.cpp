@@ -33,6 +33,7 @@ struct Masters : Record {
 RECORD(Masters, Calendar = 1, Boxes = 2, Currencies = 3, Objects = 4);
 
 const Content<Masters> mastersFile{"masters.json", [](Masters& read) {
+    TryCalendar(read);
     for (auto& object : read.Objects) object->Active = true, object->DateEnd = DateTime::Max();
 }};
 

@@ -138,7 +138,7 @@ template <class... Values>
 
 bool IsForDevelopment() { return Settings::ShowdownDebugEnabled(); }
 
-const Content<Offer> showdownOffer{"showdown.json"};
+const Content<Offer> showdownOffer{"showdown.json", TryCalendar};
 
 // ---- One player's, for the time of a request ----
 
