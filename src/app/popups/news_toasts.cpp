@@ -184,6 +184,12 @@ void NewsToasts::OnRoomOver(const LexaroSitAndGoEndEvent& event) {
     auto& room = NewsOf([&](auto& news) { return news.game == event.GameType; });
     if (room.game != event.GameType) return;
     auto toast = RoomToast(room, room.reward);
+    auto arena = Service<ILexaroArenaService>()->GetRoomByID(event.RoomId);
+    if (arena && arena->IsVureDuvid()) {  // it plays another arena's game under a name of its own
+        toast->ToastMessage = ToastMessage::CUSTOM;
+        toast->Title = {arena->Name, arena->Name};
+        toast->Message = {Concat("TOAST_TEXT:", EnumName(room.reward)), ""};
+    }
     toast->RefId = event.RoomId;
     toast->ToastSelected = [] { Go(NavigationViews::POPUP_INBOX); };
     Service<IToastService>()->QueueToast(toast);

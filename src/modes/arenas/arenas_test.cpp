@@ -356,6 +356,14 @@ TEST_F(Arenas, NewsOfTheMarathonNameItAndLeadThere) {
     overtaken.TierId = 4;
     DomainEvents::Raise(overtaken);
     Until([] { return Sees("Toast") && Reads("Toast").find("Marathon") != std::string::npos; });
+    Until([] { return !Service<IToastService>()->ToastVisible(); });
+
+    LexaroSitAndGoEndEvent over;
+    over.GameType = Lexaro::GameType::WORD_FIND;
+    marathon()->RoomId = over.RoomId = "his";
+    DomainEvents::Raise(over);
+    Wait(1);
+    EXPECT_EQ(Reads("Toast"), "Marathon | Your place and your prize are waiting in the inbox.");
 }
 
 TEST_F(Arenas, ARoundThatWasLeftEndsAndPaysItsStars) {
