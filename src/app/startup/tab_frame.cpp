@@ -44,6 +44,12 @@ struct EndsWithItsButton final : Component {
     void OnDisabled() override { node->Destroy(); }
 };
 
+// How many, and the topmost: a page may take another one's place.
+static std::pair<int, Text> OpenPopups() {
+    Service<IPopupsService> popups;
+    return {popups->PopupCount(), popups->CurrentPopupName()};
+}
+
 void TabFrame::OnCreated() {
     constexpr int beforePopups = 200;  // an open one keeps all keys from whoever comes later
     _tab = PriorityEvents<KeystrokeEvent>::Register([this](KeystrokeEvent& e) {
@@ -57,7 +63,7 @@ void TabFrame::OnTick() {
     LeaveField();
     if (!_frame) return;
     const bool isClick = std::ranges::any_of(Input::Events(), [](auto& e) { return e.kind == Input::Event::Down && e.pointer == Input::Mouse; });
-    if (isClick || Service<IPopupsService>()->PopupCount() != _popups) Hide();  // one Enter too many must not buy again
+    if (isClick || OpenPopups() != _popups) Hide();  // one Enter too many must not buy again
 }
 
 // One that is written in keeps all keys. Tab leads from it to the popup's next one, and from the only one on to the buttons.
@@ -93,7 +99,7 @@ void TabFrame::Go(bool back) {
     const auto next = std::ranges::find_if(all, [](Node* node) { return ComesWithinReach(*node); });
     if (next == all.end()) return;
     _at = *next;
-    _popups = Service<IPopupsService>()->PopupCount();
+    _popups = OpenPopups();
     _frame = &Assets::Load<Template>("ui/common/TabFrame")->Instantiate(*next);
     _frame->Add<EndsWithItsButton>();
     auto& canvas = *_frame->Get<Canvas>();

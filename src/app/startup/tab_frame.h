@@ -18,7 +18,7 @@ private:
     void Hide();
 
     Weak<Node> _at, _frame;  // _at: the last one, whether or not it still has its frame
-    int _popups = 0;  // that were open then
+    std::pair<int, Text> _popups;  // that were open then
     Connection _tab, _others;
 };
 

@@ -72,8 +72,14 @@ TEST_F(ByKeyboard, TheFrameScrollsAlongAndGoesWithAClick) {
     Tap("HomeTab");
     EXPECT_FALSE(Sees("TabFrame"));
 
+    // The rooms take the inbox's place, and lie over the button that has opened them.
+    Tap("InboxButton");
+    AwaitPopup("InboxPopupContent");
+    Wait(1);
+    Click("RoomsButton");
+    EXPECT_FALSE(Sees("TabFrame"));
+
     // A long list makes its rows only as they come near.
-    Tap("RoomsButton");
     Tap("Room-coffee-table");
     Tap("Accept");
     Await("Members");
