@@ -16,6 +16,7 @@
 #include "modes/arenas/star_meter.h"
 #include "modes/arenas/testing.h"
 #include "platform/foundation/api/records/game_lists.h"
+#include "platform/foundation/sqlite_file.h"
 #include "platform/games/api/deep_link_service.h"
 #include "platform/games/api/game_data_service.h"
 #include "platform/games/api/game_events.h"
@@ -72,6 +73,14 @@ struct Arenas : testing::Test, InTheArenas<RunningMatch> {
     Arenas() { settings["level-locks-hold"] = "false"; }  // a beginner's purse makes the sums simple
     void TearDown() override { Quit(); }
 
+    void StartPlain() {
+        Start();
+        Service<IStreamlineGameModeService>()->SetUserGameMode(StreamlineGameMode::Streamline, true);
+        AwaitPopup("WelcomeModePopup");
+        Tap("Button0");
+        Until([&] { return !popups->IsPopupOpen(); });
+        OpenArenas();
+    }
     void NameResult() {  // its row in the inbox
         for (Node* row : Await("Entries").Children()) {
             if (!row->ActiveSelf()) continue;
@@ -299,12 +308,7 @@ TEST_F(Arenas, ARoomStaysInTheListUntilItsPrizesAreCollected) {
 }
 
 TEST_F(Arenas, InThePlainGameTooOneLearnsOnesPlaceAndHasItsPrizes) {
-    Start();
-    Service<IStreamlineGameModeService>()->SetUserGameMode(StreamlineGameMode::Streamline, true);
-    AwaitPopup("WelcomeModePopup");
-    Tap("Button0");
-    Until([&] { return !popups->IsPopupOpen(); });
-    OpenArenas();
+    StartPlain();
     Give("Tickets", 1);
     const auto game = Enter(1)->Data;
     ASSERT_TRUE(Post(*game, Word(BestCells(game)))->IsSuccess);
@@ -319,6 +323,27 @@ TEST_F(Arenas, InThePlainGameTooOneLearnsOnesPlaceAndHasItsPrizes) {
     Tap("Page/Continue");
     Until([] { return !Sees("Arena1Over"); });
     EXPECT_GT(OnTheServer("LexaroTrophies"), 0);
+}
+
+// There are no albums there.
+TEST_F(Arenas, InThePlainGameCardsDontHideTheOtherPrizesOfAPlace) {
+    settings.erase("collections-enabled");
+    StartPlain();
+    Give("Gems", 8);
+    const auto game = Enter(4)->Data;
+    ASSERT_TRUE(Post(*game, Word(BestCells(game)))->IsSuccess);
+    Kindrel::SqliteFile(_serverData / "0" / "server.db").Run("UPDATE arena_games SET score = 1200, state = ? WHERE game_id = ?",
+                                                              {int(SitAndGoStatus::WaitingForPlayers), game->GameId});  // the fourth place
+    Skip(TimeSpan::FromHours(7));
+    Tap("Arena4Over");
+    AwaitPopup("Arena_RewardPopup");
+    Tap("Page/Continue");
+    Tap("Page/Continue");
+    AwaitPopup("MessagePopupContent");
+    Look("arena-plain-cards");
+    EXPECT_THAT(Reads("MessagePopupContentPopup"), HasSubstr("Bronze packs"));
+    EXPECT_EQ(OnTheServer("Tickets"), 2);
+    EXPECT_GT(OnTheServer("CardPack.Bronze"), 0) << "they wait for the full game";
 }
 
 TEST_F(Arenas, NewsOfTheMarathonNameItAndLeadThere) {

@@ -6,6 +6,7 @@
 #include "platform/foundation/api/records/inventory.h"
 #include "platform/foundation/clock.h"
 #include "platform/foundation/errors.h"
+#include "rules/board/mode_rules.h"
 #include "rules/play/api/records/game.h"
 #include "server/core/content.h"
 #include "server/core/world_clock.h"
@@ -194,9 +195,13 @@ static Ref<Response> ListUnclaimed(Call& call) {
     PostPuzzleRewards(call);
 
     auto answer = Make<LexaroUnclaimedRewardsResponse>();
+    const bool isPlain = ModeRules::IsStreamline(FindBrief(call.database, call.userId)->DefaultGameMode);
     size_t count = 0;
     for (auto& heap : Waiting(call.database, call.userId)) {
-        answer->UnclaimedRewards.push_back(AsOne(heap));
+        auto& entry = *answer->UnclaimedRewards.emplace_back(AsOne(heap));
+        // The plain game has no albums, and leaves out an entry with cards. They come with its other prizes, and wait for the full game.
+        auto isCards = [](auto& line) { return IsCardPack(line->CommodityKey); };
+        if (isPlain && !std::ranges::all_of(entry.Rewards, isCards)) std::erase_if(entry.Rewards, isCards);
         count += heap.size();
     }
     // Whatever comes or goes changes one of them.
