@@ -163,7 +163,8 @@ void BoardModel::LayBoard() {
         if (GameModeExtensions::ShouldInstantUpdateTiles(GameMode())) break;  // the words before lie on other boards
         if (turn->TurnType != TurnType::PLAY || std::ranges::count(unseen, turn) > 0) continue;
         for (int index : turn->CalculateTileIndicies(WordRequestType::ALL)) {
-            if (auto tile = Tiles.GetTile(index, TileLayer::BOARD)) tile->SetTurnStartState(TileVisualState::RECENTLY_PLAYED);
+            const bool isNew = std::ranges::count(turn->LaidSquares, index) > 0;
+            if (auto tile = Tiles.GetTile(index, TileLayer::BOARD)) tile->SetTurnStartState(isNew ? TileVisualState::RECENTLY_PLAYED : TileVisualState::RECENTLY_USED);
         }
         MarkLastWord(*turn);
         break;

@@ -43,7 +43,10 @@ TEST_F(Board, AWordIsSeenThenPlayedAndAnswered) {
     EXPECT_TRUE(board->Tiles.IsBusy);
     EXPECT_TRUE(board->IsMyTurn());
 
+    auto looks = [&](int square) { return board->Tiles.GetTile(square, TileLayer::BOARD)->VisualState; };
+    const std::array live{looks(114), looks(115)};
     board->Reinit();
+    EXPECT_EQ((std::array{looks(114), looks(115)}), live) << "of HOUSES, only the S is new";
     EXPECT_EQ(Word(110, 6), "houses");
     EXPECT_EQ(board->Tiles.GetRackTiles().size(), 7u);
 }
