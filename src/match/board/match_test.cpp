@@ -1516,6 +1516,24 @@ TEST_F(Match, APersonAnswersBehindAPopupAndThenGivesUp) {
     AwaitState(GAME_OVER);
 }
 
+TEST_F(Match, TheBestWordInPlaceOfAPassLeavesTheOpponentsWhereItIs) {
+    auto referee = CallReferee();
+    referee->Start({Referee::other, OwnUserId()});
+    referee->Take({referee->Word("hold", 5, 7)});
+    Show(DeepCopy(referee->game));
+    AwaitTurn();
+    Choose({"Pass", "ConfirmPass"});
+    AwaitState(READY_OPPONENT_PLAYER);
+    Manager().OnLexaroScholarPressed();
+    auto& tiles = Board().Tiles;
+    Until([&] { return !tiles.GetTilesOfLayer(TileLayer::GHOST).empty(); });
+    Look("best-word-after-pass");
+    for (auto& tile : tiles.GetTilesOfLayer(TileLayer::BOARD)) {
+        EXPECT_NE(tile->AnimateState, TileAnimationType::INTRO_FADEOUT);
+        EXPECT_FALSE(tiles.GetTile(tile->Index, TileLayer::GHOST));
+    }
+}
+
 static auto StartDuel(Match& match) {
     auto referee = match.CallReferee();
     auto time = Make<TimeLimitDataParcel>();

@@ -224,11 +224,12 @@ void BoardBoosts::AddGhost(const Tile& tile, int square, float delay) {
 // Its new letters appear one after the other; then those of the board that it uses join in.
 void BoardBoosts::CreateScholarTiles(const LexaroTurnData& move) {
     auto squares = move.CalculateTileIndicies(WordRequestType::ALL);
+    const auto played = _board.LastProcessedTurn();
     BoardTiles::TileList used;
     float delay = 0.35f;
     for (int index : squares) {
         auto lying = _board.Tiles.GetTile(index, TileLayer::BOARD);
-        if (lying && lying->VisualState != TileVisualState::RECENTLY_PLAYED) used.push_back(lying);
+        if (lying && std::ranges::count(played->LaidSquares, index) == 0) used.push_back(lying);
         else AddGhost(*move.GetTileData(index)->Data, index, std::exchange(delay, delay + 0.1f));
         _board.Squares.GetSquare(index)->SetLayer(SquareLayer::HIGHLIGHT);
         _board.Squares.GetSquare(index)->CalculateOutline(squares);

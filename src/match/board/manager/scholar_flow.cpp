@@ -56,8 +56,9 @@ void ScholarFlow::Show(const Ref<LexaroTurnData>& move) {
 
 // The word that he did play makes room meanwhile.
 void ScholarFlow::AnimatePlayedTiles(TileAnimationType animation) {
+    const auto played = _manager.Board.LastProcessedTurn();
     for (auto& tile : _manager.Board.Tiles.GetTilesOfLayer(TileLayer::BOARD)) {
-        if (tile->VisualState == TileVisualState::RECENTLY_PLAYED) tile->SetAnimationState(animation, true);
+        if (std::ranges::count(played->LaidSquares, tile->Index) > 0) tile->SetAnimationState(animation, true);
     }
 }
 
