@@ -1600,6 +1600,26 @@ TEST_F(Match, InADuelTheClockPlaysWhatLiesThereOrPasses) {
     EXPECT_TRUE(Service<IPopupsService>()->IsPopupOpen());  // leaving would be giving up
 }
 
+TEST_F(Match, WhoPlaysAtOnceIsNotToldAfterwardsThatItIsHisLastTurn) {
+    auto referee = StartDuel(*this);
+    AwaitTurn();
+    Wait(0.6);
+    PlayWord();
+    AwaitState(READY_OPPONENT_PLAYER);
+    Wait(0.5);
+    referee->Take({TestGame::By(Referee::other, Make<PassTurnAction>())});
+    ASSERT_TRUE(LayWord());
+    referee->Tell();
+    AwaitState(READY_SELF_PLAYER);
+    Until([] { return !Board().Tiles.IsBusy && !Sees("Banner/Title"); });
+    Hand::Press(Key::Enter);
+    AwaitState(TILES_ANIMATE);
+    while (Manager().State() != READY_OPPONENT_PLAYER) {
+        Frame();
+        ASSERT_FALSE(Sees("Banner/Title")) << Reads("Banner/Title");
+    }
+}
+
 TEST_F(Match, AWholeOneNeedsNoScreen) {
     Start();
     Wait(1);  // each request takes a seed: those of the start are over now

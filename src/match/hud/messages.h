@@ -112,6 +112,7 @@ public:
     // INTRO shows what the model says, for a moment; then comes `gameOverFinished`.
     void ChangeGameOverState(MessageStates state);
     void ChangeGameOverStateDelayed(MessageStates state, float delay, bool waitForEndFtue);
+    void StopDelayed() { _delayed.Stop(); }  // what is shown already stays
     void CancelDelayedStart();
     void ShowPlayerLeftMessage(const Ref<LexaroPlayerModel>& player);
 

@@ -239,6 +239,7 @@ void TurnActions::GamePlayValid(bool forcedPlay) {
     ResetSquaresAndTiles();
     BoardUpdatedEvent::Raise();
     _manager.Tutorial.OnTurnPlayed();
+    _manager.Views.Message->StopDelayed();  // it was about this turn
     _manager.ChangeState(TILES_ANIMATE);
 }
 
@@ -259,6 +260,7 @@ void TurnActions::End(const Ref<LexaroTurnData>& turn) {
     Committed = turn;
     _manager.StopTimer();
     _manager.Tutorial.OnTurnPlayed();
+    _manager.Views.Message->StopDelayed();
     _manager.ChangeState(END_TURN);
 }
 
