@@ -200,6 +200,15 @@ TEST_F(HudModelTest, MessagesFollowTheEndOrElseTheTurn) {
     gauntlet.Refresh(nullptr, nullptr, false, false);
     EXPECT_EQ(gauntlet.MessageTitleType, BOARDS_LEFT);
     EXPECT_EQ(gauntlet.MessageTurnType, FIRST_BOARD);
+
+    auto data = game->Game();
+    data->SelfTurn = 3, data->SelfTurnCount = 6;
+    for (auto [isDue, title] : {std::pair(false, PASS_OPPONENT), {true, TURNS_LEFT}}) {
+        LexaroMessageModel express(Rules::TWO_PLAYER_TURNBASED);
+        data->ShowTurnMessage = isDue;
+        express.Refresh(data, Played(false, TurnType::PASS), false, false);
+        EXPECT_EQ(express.MessageTitleType, title);
+    }
 }
 
 TEST_F(HudModelTest, TheTileBagCountsWhatThePlayerHasNotSeen) {

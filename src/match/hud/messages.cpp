@@ -36,6 +36,7 @@ static void CountBoards(LexaroMessageTurnTypes& message) {
 
 void LexaroMessageModel::Refresh(const Ref<LexaroGameData>& data, Ref<::Lexaro::LexaroTurnData> turn, bool roundOver, bool hasToReshuffle) {
     LastTurn = data && data->LastTurn;
+    ShowTurnMessage = data && data->ShowTurnMessage;
     if (data) {
         if (auto boosts = data->BoostDataParcel) {
             AllowUpsell = boosts->AllowPreGameBoost;
@@ -71,7 +72,7 @@ void LexaroMessageModel::CalculateTurnInfo() {
         return;
     }
     if (!LexaroTurnData) return;
-    Branding = countsTurns && LexaroTurnData->TurnType == TurnType::PLAY;
+    Branding = countsTurns && (ShowTurnMessage || LexaroTurnData->TurnType == TurnType::PLAY);
     if (CurrentPlayer == CurrentPlayer::SELF && LastTurn) MessageTitleType = LASTTURN;
     else if (Branding) MessageTitleType = FirstTurn ? FIRST_TURN : TURNS_LEFT;
     else MessageTitleType = TitleOfTurn();

@@ -74,7 +74,7 @@ class LexaroMessageModel : public ModelBase {
 public:
     explicit LexaroMessageModel(::Lexaro::LexaroRulesType rules) : LexaroRulesType(rules) {}
 
-    // Without `data`, what is known of the game stays, and the turn is told of even before the last one.
+    // Without `data`, what is known of the game stays, and the turn is told of even when the turns left are due.
     void Refresh(const Ref<LexaroGameData>& data, Ref<::Lexaro::LexaroTurnData> turn, bool roundOver, bool hasToReshuffle);
 
     LexaroMessageTurnTypes MessageTitleType{}, MessageTurnType{};  // the big line and the small one
@@ -89,7 +89,7 @@ public:
     ::Lexaro::GameOverReason GameOverReason{};
     ::Lexaro::CurrentPlayer CurrentPlayer{};
     Ref<::Lexaro::LexaroTurnData> LexaroTurnData;
-    bool FirstTurn = false, LastTurn = false, RoundOver = false, HasToReshuffle = false, CanCancel = false;
+    bool FirstTurn = false, LastTurn = false, ShowTurnMessage = false, RoundOver = false, HasToReshuffle = false, CanCancel = false;
     int SelfTurn = 0, SelfTurnCount = 0;  // left, and in all
 
     bool AllowUpsell = false;  // a booster may be offered during the countdown
