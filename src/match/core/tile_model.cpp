@@ -141,7 +141,8 @@ void TileModel::MoveInternal(int index, TileLayer layer, TileAnimationType anim,
 void TileModel::UndoMove(TileAnimationType anim) {
     DragEnd();
     if (IsBlank) _board->SetBlankTileLetterValue(*this, UndoContent);
-    MoveInternal(UndoIndex, UndoLayer, anim, false);
+    if (DidPositionChange()) MoveInternal(UndoIndex, UndoLayer, anim, false);
+    else _board->HandleMove(*this);  // its letter has come back
 }
 
 void TileModel::RecallToRack(TileAnimationType anim) {

@@ -59,11 +59,13 @@ void BlankTileVM::OnBlankTilePressed(const CountModel& letter) {
     ChangeState(SELECTED_A_TILE);
 }
 
-// A blank that came from another square has lost its letter on the way, so it can't go back there.
+// In a duel, the opponent's word may have taken the square that the blank came from.
 void BlankTileVM::PressedButtonClose() {
     if (!IsOpen()) return;
-    if (BlankTile && BlankTile->UndoLayer == TileLayer::RACK) BlankTile->UndoMove(TileAnimationType::ANIMATE);
-    else if (BlankTile) BlankTile->RecallToRack(TileAnimationType::ANIMATE);
+    if (auto tile = BlankTile; tile && tile->IsBoard()) {
+        const bool isFree = tile->UndoLayer == TileLayer::RACK || !tile->DidPositionChange() || tile->CanLieOn(tile->UndoIndex);
+        isFree ? tile->UndoMove(TileAnimationType::ANIMATE) : tile->RecallToRack(TileAnimationType::ANIMATE);
+    }
     ChangeState(CLOSE);
 }
 

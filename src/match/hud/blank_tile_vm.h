@@ -24,7 +24,7 @@ public:
     void ChangeState(BLANK_TILE_STATES state);
     BLANK_TILE_STATES State() const { return _state; }
     bool Choose(const Text& letter);  // as by a press; false when it is not open
-    void PressedButtonClose();  // the tile goes back to the rack
+    void PressedButtonClose();  // the tile goes back to where it was
 
 private:
     void Fields(ObservableBinder& binder) override;

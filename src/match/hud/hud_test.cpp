@@ -18,6 +18,7 @@
 #include "match/core/api/game_service.h"
 #include "match/core/game_data.h"
 #include "match/core/player_data.h"
+#include "match/core/rack_order.h"
 #include "match/core/turn_data.h"
 #include "platform/foundation/clock.h"
 #include "platform/foundation/random.h"
@@ -225,7 +226,7 @@ TEST_F(Hud, TheTrayOpensByItselfOnlyWhenAnotherGameWaitsAndLeadsToIt) {
     Until([] { return !IsOnBoard(); });
 }
 
-TEST(Blank, IsGivenALetterOrGoesBackToTheRack) {
+TEST(Blank, IsGivenALetterOrGoesBackToWhereItWas) {
     RunningMatch match;
     match.Start();
     match.Wait(1);
@@ -239,11 +240,21 @@ TEST(Blank, IsGivenALetterOrGoesBackToTheRack) {
     match.Lay("z", 112, true);
     EXPECT_EQ(match.Board().Tiles.GetTile(112, TileLayer::BOARD)->Content, "z");
 
-    match.Carry(match.At(TileLayer::BOARD, 112), match.At(TileLayer::BOARD, 114));
-    match.Wait(0.4);
-    match.Shot("blank");
-    match.Tap("Close");
-    match.Until([&] { return !match.Board().Tiles.IsBusy; });
+    auto carryAndClose = [&](Vec2 from, Vec2 to) {
+        match.Carry(from, to);
+        match.Wait(0.4);
+        match.Shot("blank");
+        match.Tap("Close");
+        match.Until([&] { return !match.Board().Tiles.IsBusy; });
+    };
+    const Vec2 square = match.At(TileLayer::BOARD, 112), beside = square + Vec2{500, 0};
+    for (Vec2 to : {match.At(TileLayer::BOARD, 114), beside}) {
+        carryAndClose(square, to);
+        EXPECT_EQ(match.Board().Tiles.GetTile(112, TileLayer::BOARD)->Content, "z");
+        EXPECT_EQ(GetLaidLetters(match.Board().GameId()).Get(112), " z");
+    }
+    match.Board().Tiles.RackRecall(TileAnimationType::SNAP);
+    carryAndClose(match.At(TileLayer::RACK, int(rack.find('_'))), square);
     EXPECT_EQ(match.Rack(), rack);
 }
 
