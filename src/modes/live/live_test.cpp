@@ -349,6 +349,28 @@ TEST_F(LiveTestWithBen, TheOtherLeavesOrDeclines) {
     AwaitLive(LivePVPState::AVAILABLE);
 }
 
+TEST_F(LiveTestWithBen, TheBackKeyEndsNothingForWhoeverStaysAtTheBoard) {
+    Service<IPopupsService> popups;
+    Enter(id);
+    Tap("Live");
+    Tap("Agree");  // he is away
+    AwaitLive(LivePVPState::LONG_WAITING);
+    Until([&] { return !popups->IsPopupOpen(); });
+    Hand::Press(Key::Back);
+    AwaitPopup("GenericPrompt");
+    Tap("Button0");
+    Until([&] { return !popups->IsPopupOpen(); });
+    EXPECT_TRUE(Match().Is(LivePVPState::LONG_WAITING));
+    ben.Answer(id, true);
+    AwaitLive(LivePVPState::CONNECTED);
+
+    ASSERT_TRUE(LayWord());
+    Tap("Play");
+    AwaitState(BoardManagerStates::TILES_ANIMATE);
+    Hand::Press(Key::Back), Wait(0.5);
+    EXPECT_FALSE(popups->IsPopupOpen()) << "he can't leave yet";
+}
+
 TEST_F(LiveTestWithBen, WhoComesBeforeTheServersAnswerIsMet) {
     Enter(id);
     ben.Say("READY", id);

@@ -220,9 +220,6 @@ void LiveSession::OnClosed(Guid sessionId, bool wasHeard) {
 bool LiveSession::TryLeaveBoard() {
     if (_isRematch) return true;
     switch (_live.Model.State) {
-    case LivePVPState::LONG_WAITING:
-        Leave(LivePVPEndSessionContext::SELF_LEAVE, false);
-        return true;
     case LivePVPState::SHORT_WAIT:
         _live.OpenPopup(LivePVPInfoType::WAIT_BEFORE_LEAVING, {.timer = Make<TimerModel>(_live.Model.InviteExpirationTime)});
         return false;
@@ -236,7 +233,7 @@ bool LiveSession::TryLeaveBoard() {
         }, .close = [] {}, .mustChoose = true});
         return false;
     default:
-        return true;
+        return true;  // an invitation that waits long is withdrawn once he has left
     }
 }
 

@@ -99,6 +99,7 @@ public:
 
     // ---- Leaving ----
 
+    bool CanLeaveBoard() const;  // as far as the board itself is concerned
     void TryLeaveBoard();
 
 protected:
@@ -108,7 +109,6 @@ protected:
 
 private:
     Routine ChangeLater(BoardManagerStates newState, double delay);
-    bool CanLeaveBoard() const;
 
     BoardManagerStates _state = BoardManagerStates::NONE;
     ::Lexaro::BoardLeaveModule _leaveModule;

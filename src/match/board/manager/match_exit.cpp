@@ -170,6 +170,7 @@ void MatchExit::LeaveBoard() {
 // back to the results.
 void MatchExit::LeaveByKey() {
     if (_isViewingBoard) return OnViewBoardFooter();
+    if (!_manager.CanLeaveBoard()) return;  // or the others would ask in vain
     _asksFirst = true;
     _manager.TryLeaveBoard();
     _asksFirst = false;
