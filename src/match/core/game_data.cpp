@@ -168,13 +168,16 @@ int LexaroGameData::GetNumConsecutiveAutopasses(int userId) const {
 }
 
 // Time that the player could not use, because the record came late or the board was showing a turn, is added, up to the
-// buffer that the server allows.
+// buffer that the server allows. A round has one clock for all turns, and for what prolongs it while it
+// runs: there it is added once.
 void LexaroGameData::CalculateEndTurnTime(const Ref<LexaroTurnData>& lastProcessedTurn) {
     auto clock = Clock::Instance();
     DateTime now = clock->ServerTime();
     double buffer = std::trunc(BufferTime);
     double extra = std::min(std::ceil((now - _lastRefresh).TotalSeconds()), buffer);
     if (LexaroRulesType == ::Lexaro::LexaroRulesType::ONE_PLAYER_TIMED) {
+        if (_roundEnd == ExpirationTime || _roundEnd > now) extra = (MaxTurnTime - _roundEnd).TotalSeconds();
+        _roundEnd = ExpirationTime;
         EndTurnTime = MaxTurnTime = ExpirationTime.AddSeconds(extra);
     } else {
         if (lastProcessedTurn && (lastProcessedTurn->DidThisTurnAnimate || CurrentPlayer() == ::Lexaro::CurrentPlayer::OPPONENT)) {

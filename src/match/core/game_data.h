@@ -103,6 +103,7 @@ private:
     bool ShouldShowTurnMessageGauntlet(int turn, int numTurns) const;
 
     DateTime _lastRefresh;  // by the server's clock
+    DateTime _roundEnd;     // the ExpirationTime for which a round's clock was set
 };
 
 }

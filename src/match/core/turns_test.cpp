@@ -273,6 +273,25 @@ TEST(OpenGame, WhoComesBackToARoundIsShownItsTime) {
     EXPECT_FLOAT_EQ(game.StartingTimeLimit, 180);
 }
 
+TEST(OpenGame, ARoundsClockRunsOnFromTurnToTurn) {
+    TestGame match;
+    match.Start();
+    match.game->Data.push_back(Make<TurnLimitDataParcel>());
+    auto limit = Make<TimeLimitDataParcel>();
+    limit->TimeLimitConfirmationBuffer = 20'000;
+    match.game->Data.push_back(limit);
+    match.game->GameMode = Lexaro::GameMode::SIT_N_GO;
+    LexaroGameData game(me);
+    const DateTime begin = match.clock->Now;
+    for (auto [countdown, due, shown] : {std::array{5, 180, 185}, {0, 180, 185}, {0, 240, 245}, {300, 240, 245}, {0, 350, 350}}) {  // prolonged in time, and too late
+        limit->Expiration = begin.AddSeconds(due);
+        game.Refresh(match.game);
+        match.clock->Now = match.clock->Now.AddSeconds(countdown);
+        game.CalculateEndTurnTime(nullptr);
+        EXPECT_EQ(game.EndTurnTime, begin.AddSeconds(shown));
+    }
+}
+
 TEST(OpenGame, WhatThePlayerMayDo) {
     TestGame match;
     match.Start();
