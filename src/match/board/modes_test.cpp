@@ -120,7 +120,7 @@ struct Gauntlets : IGauntletService, BaseService {
     void OpenLobby(bool) override {}
     void ResetNextEntryCooldown() override {}
     std::optional<GauntletLevel> CurrentLevel() const override { return GauntletLevel{4}; }
-    std::vector<int> AvailablePurchases() const override { return {1, 1}; }
+    std::vector<int> AvailablePurchases() const override { return {1, 2}; }
     void WonGame() override { ++wins; }
     void OpenMatchSummary(GameOverReason reason, int, int, Answer<bool> opened) override { summary = reason, opened(true); }
 };
@@ -190,6 +190,7 @@ TEST_F(BoardOfModes, AGauntletGoesFromBoardToBoardUntilTheTurnsRunOut) {
         if (board == 1) Until([&] { return extensions->offers == 1; });
         AwaitTurn();
         Wait(0.6);
+        if (board == 1) EXPECT_EQ(Reads("TurnsLeft"), "1 | board left") << "whatever else could be bought";
     }
     Until([&] { return gauntlets->summary.has_value(); });
     EXPECT_EQ(gauntlets->summary, GameOverReason::RAN_OUT_OF_TURNS);

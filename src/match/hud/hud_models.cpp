@@ -101,6 +101,7 @@ void HudModels::RefreshTurnCounts() {
     int most = used > 0 ? game->GetNumMaximumExtensions() : 0;
     if (used > 0) Header->InitTurnData(most - used + 1, most, most - used, used, true);
     else Header->HydrateTurnData(game->SelfTurn, game->OpponentTurn, game->CurrentPlayer(), false);
+    Header->TurnCount = game->SelfTurn;
 }
 
 void HudModels::RefreshTimer() {
