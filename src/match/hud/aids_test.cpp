@@ -1,6 +1,7 @@
 // What helps the player or leads away from the board: meter, scholar, sharing and chat.
 #include <gmock/gmock.h>
 
+#include "engine/canvas.h"
 #include "engine/device.h"
 #include "engine/display.h"
 #include "engine/hand.h"
@@ -171,8 +172,11 @@ TEST_F(Aids, ShareAndChatAreOfferedOnlyWhereTheyLeadSomewhere) {
     LayWord();
     Manager().LexaroBoardVm()->ZoomIn({});
     Tap("Chat");
+    auto& boosters = Hand::Find("Match/BoostBar").GetOrAdd<CanvasGroup>();
+    boosters.alpha = 0;  // as in the opponent's turn of a live match
     Tap("Share");
     Look("share");
+    EXPECT_EQ(boosters.alpha, 0);
     EXPECT_EQ(neighbours->asked, "chat board ");
     EXPECT_FALSE(Manager().LexaroBoardVm()->IsZoomedIn() || Board().Tiles.DirtyTiles);
     ASSERT_EQ(neighbours->pictures.size(), 2u);

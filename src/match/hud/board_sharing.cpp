@@ -41,12 +41,14 @@ void BoardSharing::Update(const Situation& now) {
 void BoardSharing::TakeScreenshot() {
     auto& [rtBoard, rtRack, omittedObjects] = _frames;
     if (!rtBoard || !rtRack || !Service<IShareService>()->IsAvailable()) return;
-    auto show = [&](float alpha) {
-        for (auto& omitted : omittedObjects) omitted->GetOrAdd<CanvasGroup>().alpha = alpha;
-    };
-    show(0);
+    std::vector<float> before;
+    for (auto& omitted : omittedObjects) {
+        auto& group = omitted->GetOrAdd<CanvasGroup>();
+        before.push_back(group.alpha);
+        group.alpha = 0;
+    }
     BoardPicture = ScreenshotUtils::Bake(*rtBoard), RackPicture = ScreenshotUtils::Bake(*rtRack);
-    show(1);
+    for (size_t i = 0; i < before.size(); ++i) omittedObjects[i]->GetOrAdd<CanvasGroup>().alpha = before[i];
 }
 
 void BoardSharing::Share() {
