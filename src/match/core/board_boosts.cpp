@@ -188,6 +188,7 @@ bool BoardBoosts::IsPrepared(BoostType type) const {
 void BoardBoosts::ForgetPrepared() {
     if (auto spy = Prepared<WordSpyDataParcel>()) spy->HighScoringWordMoves = spy->WordMoves = {};
     if (auto wheel = Prepared<QuickWordV2DataParcel>()) wheel->SortedWordMoves.clear();
+    if (auto swap = Prepared<SwapTilesV2DataParcel>()) swap->UserContexts = {};
 }
 
 // ---- Suggestions ----

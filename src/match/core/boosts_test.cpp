@@ -2,6 +2,7 @@
 #include "match/core/testing.h"
 #include "rules/play/api/records/boost_actions.h"
 #include "rules/play/api/records/boost_parcels.h"
+#include "rules/play/api/records/game_state.h"
 #include "rules/play/api/records/limit_parcels.h"
 #include "rules/play/api/records/player_actions.h"
 #include "rules/play/rack_tiles.h"
@@ -72,7 +73,7 @@ TEST_F(Boosters, InARushTheyLeaveWithTheNextTurnWhateverTheServerSaysMeanwhile) 
     auto limit = Make<TurnLimitDataParcel>();
     limit->TurnLimit = 10;
     auto boosts = GetParcel<BoostsDataParcel>(match.game->Data);
-    match.Start({me}, {"LexaroBoostModule"}, {boosts, limit});
+    match.Start({me}, {"LexaroBoostModule"}, {boosts, limit, Make<SwapTilesV2DataParcel>()});
     match.game->GameMode = Lexaro::GameMode::SIT_N_GO;
     match.Player(0).Rack = {"h", "o", "u", "s", "e", "x", "q"};
     server->game = DeepCopy(match.game);
@@ -87,8 +88,12 @@ TEST_F(Boosters, InARushTheyLeaveWithTheNextTurnWhateverTheServerSaysMeanwhile) 
     Receive();  // the answer to the word
     board->Boosts.RadarBoost(Boost(WordRadarBoost));  // puts the marks away, which costs nothing
     EXPECT_EQ(Marked(), 0);
+    auto& advice = board->Boosts.Prepared<SwapTilesV2DataParcel>()->UserContexts;
+    advice[me] = Make<SwapTilesV2UserContext>();
+    EXPECT_TRUE(board->Boosts.BlankTileBoost(Boost(BlankTileBoost), board->Tiles.GetRackTiles()[0]));
+    EXPECT_TRUE(advice.Empty()) << "it was for another rack";
     EXPECT_FALSE(board->SwapTurn({board->Tiles.GetRackTiles()[0]})->HasErrorStatus());
-    EXPECT_EQ(Used(), 1);
+    EXPECT_EQ(Used(), 2);
     EXPECT_FALSE(board->Boosts.UseOf(WordRadarBoost));  // that was another rack
 }
 
