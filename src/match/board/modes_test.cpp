@@ -21,6 +21,7 @@
 #include "modes/api/round_extension_service.h"
 #include "platform/games/game_queries.h"
 #include "platform/network/api/network_health_service.h"
+#include "rules/modes/api/records/mode_configuration.h"
 #include "rules/play/api/records/boost_parcels.h"
 #include "rules/play/api/records/coaching_actions.h"
 #include "rules/play/api/records/game_state.h"
@@ -175,6 +176,22 @@ TEST_F(BoardOfModes, AnArenaRoundRunsOutIsExtendedAndSummedUp) {
     EXPECT_EQ(arenas->summary->Game->Players[0]->Scores, referee->game->Players[0]->Scores);
     arenas->summary->OnClose();
     Until([] { return !IsOnBoard(); });
+}
+
+TEST_F(BoardOfModes, TheLastWordOfARushLightsTheStarThatItEarns) {
+    auto stars = Make<ThresholdRewardsDataParcel>();
+    auto& first = *stars->ScoreThresholds.emplace_back(Make<ScoreThreshold>());
+    auto& earned = *stars->RewardThresholds.emplace_back(Make<RewardThreshold>());
+    auto& bonus = *earned.Rewards.emplace_back(Make<ThresholdReward>());
+    first.Score = first.RewardLevel = earned.RewardLevel = 1;
+    bonus.Type = RewardType::ScoreMultiplier, bonus.Amount = 3;
+    referee->Start({OwnUserId()}, {"SitNGoModule", "TimeLimitGameModule", "TurnLimitGameModule", "ThresholdRewardsModule"},
+                   {Make<SitNGoDataParcel>(), TimeLimit(20), TurnLimit(1), stars});
+    Show(Lexaro::GameMode::SIT_N_GO);
+    AwaitTurn();
+    Wait(0.6);
+    PlayWord();
+    Until([] { return Sees("StarMeter/Bar/Star1/Socket/Earned"); }, 5);
 }
 
 TEST_F(BoardOfModes, AGauntletGoesFromBoardToBoardUntilTheTurnsRunOut) {

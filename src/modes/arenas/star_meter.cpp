@@ -27,15 +27,25 @@ static void ReadPrize(ArenaStarMeterPrizeModel& prize, const ThresholdReward& re
 }
 
 // What stars have added themselves brings no further star.
-static int ScoreOf(const GameDetailDto& game, bool byStars) {
+static int ScoreWithoutStars(const GameDetailDto& game) {
     int score = 0;
     for (auto& action : GetParcelOrFail<GameRulesDataParcel>(game.Data)->Actions) {
-        if (action.Is<ThresholdRewardAction>() == byStars) score += action->Score();
+        if (!action.Is<ThresholdRewardAction>()) score += action->Score();
     }
     return score;
 }
 
-ArenaStarMeterModel::ArenaStarMeterModel(const GameDetailDto& game) : Score(ScoreOf(game, false)) {
+// They add it when a round ends: the score on the board has it only once the round was extended.
+static int AddedOnTheBoard(const GameDetailDto& game) {
+    int added = 0, shown = 0;
+    for (auto& action : GetParcelOrFail<GameRulesDataParcel>(game.Data)->Actions) {
+        if (action.Is<ThresholdRewardAction>()) added += action->Score();
+        if (action.Is<ExtendGameAction>()) shown = added;
+    }
+    return shown;
+}
+
+ArenaStarMeterModel::ArenaStarMeterModel(const GameDetailDto& game) : Score(ScoreWithoutStars(game)) {
     auto stars = GetParcel<ThresholdRewardsDataParcel>(game.Data);
     for (size_t i = 0; stars && i < stars->ScoreThresholds.size(); ++i) {
         auto& prize = *Prizes.emplace_back(Make<ArenaStarMeterPrizeModel>());
@@ -136,7 +146,7 @@ void ArenaStarMeterVM::OnModelBind() {
     if (!_autoPlay) return;
     _scoreUpdated = DomainEvents::RegisterDomainEventHandler<GameScoreUpdatedEvent>([this](auto& event) {
         auto match = _bindsToMatch ? Service<ILexaroGameService>()->Game() : nullptr;
-        Model()->Score = event.Score + (event.IsAdditive ? Model()->Score : match ? -ScoreOf(*match->GameDetailDto, true) : 0);
+        Model()->Score = event.Score + (event.IsAdditive ? Model()->Score : match ? -AddedOnTheBoard(*match->GameDetailDto) : 0);
         _fill.Stop();
         _fill = Start(Animate(0.5f, EquationEnum::SineEaseInOut, [this, from = float(_score)](float t) {
             ShowScore(RoundToInt(Lerp(from, float(Model()->Score), t)));
