@@ -316,7 +316,11 @@ TEST_F(Ladders, AGauntletsStageIsLostOnceKeptOnceAndCollected) {
     AwaitBoard();
     EXPECT_EQ(Rack(), rack);
 
+    const Text begun = gauntlet()->TreeId;
     Skip(TimeSpan::FromDays(4));
+    Until([&] { return gauntlet()->TreeId != begun; });
+    Service<ILexaroGameService>()->RefreshUI();
+    EXPECT_EQ(Reads("Mode"), "Level 4");
     Choose({"Resign", "ConfirmResign"});
     Until([] { return TopPopup() == "GauntletMatchSummary"; });
     Tap("Accept");

@@ -239,9 +239,9 @@ static Ref<GauntletDataParcel> GameOnTheBoard(const Ref<GauntletModel>& gauntlet
 }
 
 std::optional<GauntletLevel> GauntletService::CurrentLevel() const {
-    if (!_currentGauntlet) return std::nullopt;
     auto game = GameOnTheBoard(_currentGauntlet);
-    return LevelOf(game ? *_currentGauntlet->GetLevelModel(game->CurrentLevel + 1) : *_currentGauntlet->GetCurrentLevel());
+    if (!game) return std::nullopt;
+    return LevelOf(*_currentGauntlet->GetLevelModel(game->CurrentLevel + 1));
 }
 
 void GauntletService::WonGame() {
