@@ -19,8 +19,10 @@
 #include "metagame/api/vanity_popups.h"
 #include "metagame/api/vanity_service.h"
 #include "metagame/collections/requests.h"
+#include "metagame/cosmetics/featured.h"
 #include "metagame/cosmetics/inventory_order.h"
 #include "metagame/cosmetics/vanity_views.h"
+#include "modes/api/arena_models.h"
 #include "modes/api/enums/events_lobby.h"
 #include "platform/foundation/api/records/buff_routes.h"
 #include "platform/foundation/api/records/inventory.h"
@@ -182,6 +184,18 @@ TEST_F(Cosmetics, TheLobbyFeaturesACollectionOnceAsNewAndItsCardsOpenInPlace) {
     EXPECT_EQ(Reads("Grid"), "Classic | Nebula");
     EXPECT_EQ(Reads("Tools/Count"), "2/25");
     EXPECT_EQ(log.Messages(LogLevel::Error), std::vector<std::string>());
+
+    // An arena's card leads to the room that is open now.
+    std::vector<Ref<BaseVanityFeaturedModel>> featured;
+    auto told = DomainEvents::RegisterDomainEventHandler<VanityFeaturedUpdatedEvent>([&](auto& event) { featured = event.FeaturedList; });
+    for (const char* id : {"before", "now"}) {
+        auto room = Make<LexaroArenaModel>();
+        room->Id = id, room->Name = "Rush";
+        room->Rewards = {Make<HarbixRewardModel>("PrizeBox.Wood", 1)};
+        LexaroArenaUpdateEvent::Raise(std::vector{room});
+    }
+    (*std::ranges::find(featured, "Rush", [](auto& card) { return card->Name; }))->OnTouch();
+    EXPECT_EQ(Service<INavigationService>()->Current()->Id, "now");
 }
 
 TEST_F(Cosmetics, ABegunTileLeadsTheLobbyWhileItsTutorialIsDue) {

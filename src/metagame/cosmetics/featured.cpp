@@ -220,6 +220,7 @@ void FeaturedContent::Update() {
             return _models.push_back(featured);
         }
         (*known)->EndDate = featured->EndDate;
+        (*known)->OnTouch = featured->OnTouch;
         (*known)->Sorting = featured->Sorting;
         (*known)->OverrideSorting = featured->OverrideSorting;
         _models.push_back(*known);
