@@ -371,11 +371,13 @@ TEST_F(Arenas, NewsOfTheMarathonNameItAndLeadThere) {
     await(ACTIVE);
     Tap("HomeTab");
     Wait(1);
-    DomainEvents::Raise(DeepLinkActivatedDomainEvent{Make<DeepLinkRoute>(link, true)});
-    AwaitPopup("Arena_Popup");
-    Wait(0.5);
-    EXPECT_THAT(Reads("Page"), HasSubstr("Marathon"));
-    popups->DestroyAllPopups();
+    for (const char* place : {"at home", "among the arenas"}) {
+        DomainEvents::Raise(DeepLinkActivatedDomainEvent{Make<DeepLinkRoute>(link, true)});
+        AwaitPopup("Arena_Popup");
+        Wait(0.5);
+        EXPECT_THAT(Reads("Page"), HasSubstr("Marathon")) << place;
+        popups->DestroyAllPopups();
+    }
 
     ArenaLostPlacementDomainEvent overtaken;
     overtaken.TierId = 4;

@@ -1,6 +1,7 @@
 #include "modes/arenas/register.h"
 
 #include "app/lobby/api/global_popup_manager.h"
+#include "framework/shell/api/navigation_service.h"
 #include "framework/shell/api/reward_service.h"
 #include "modes/api/mode_popups.h"
 #include "modes/arenas/arena_service.h"
@@ -55,11 +56,18 @@ static void RegisterArenas() {
     RegisterArenaResults();
 }
 
+// From the page itself it leads on to the room.
+static Ref<NavigationModel> FollowArenaLink(const DeepLinkRoute&, const Text& id) {
+    using enum NavigationViews;
+    const bool isThere = Service<INavigationService>()->Current()->View == LOBBY_ARENA;
+    return Make<NavigationModel>(isThere && !id.Empty() ? POPUP_ARENA : LOBBY_ARENA, id);
+}
+
 const Feature ArenasFeature{
     .parts = RegisterArenas,
     .services = RegisterArenaServices,
     .start = {{StartStage::LATE, Initialize<ILexaroArenaService>}},
-    .links = {{.route = TopLevelRoute::GAME_TYPES_LOBBY, .view = NavigationViews::LOBBY_ARENA, .argument = Link::TAKEN, .lock = FeatureLocks::ARENAS},
+    .links = {{.route = TopLevelRoute::GAME_TYPES_LOBBY, .lock = FeatureLocks::ARENAS, .find = FollowArenaLink},
               {TopLevelRoute::DAILY_TOURNAMENT_LOBBY, NavigationViews::LOBBY_ARENA, NavigationConstantsIDS::DAILY_TOURNAMENT},
               {TopLevelRoute::RARADID, NavigationViews::LOBBY_ARENA, NavigationConstantsIDS::ARENA_RARADID},
               {TopLevelRoute::SIT_AND_GO_LOBBY_RARADID, NavigationViews::LOBBY_ARENA, NavigationConstantsIDS::ARENA_RARADID},
