@@ -4,6 +4,7 @@
 #include "engine/hand.h"
 #include "framework/shell/api/navigation_service.h"
 #include "framework/shell/api/popups_service.h"
+#include "framework/shell/api/toast_service.h"
 #include "match/board/match_testing.h"
 #include "metagame/api/charms_service.h"
 #include "metagame/api/level_up_service.h"
@@ -200,6 +201,19 @@ TEST_F(Adventuring, AWonLevelIsCountedInTheLobbyAndAStageIsPaidOnce) {
     Quit();
     Start();
     EXPECT_EQ(Self().Coins, coins + 150);
+}
+
+TEST_F(Adventuring, TheNewsOfTheNextOneShowsItsOwnEmblem) {
+    Arrive();
+    Until([] { return Climb().LogoModel->LogoSprite.IsValid(); });
+    const Text emblem = Climb().LogoModel->LogoSprite.assetName;
+    Service<IToastService> toasts;
+    toasts->SetPaused(true);
+    Skip(Climb().ExpireTime() - Clock::Instance()->ServerTime());
+    Ref<ToastModel> news;
+    Until([&] { return (news = toasts->TryGetToast([](auto& toast) { return toast.RefId.View().starts_with("adventures-start"); })) != nullptr; });
+    ASSERT_TRUE(news->Image);
+    EXPECT_NE(news->Image->assetName, emblem);
 }
 
 TEST_F(Adventuring, AfterTheLastLevelOneReadsThatANewRunBeginsAndGoesOn) {

@@ -3,6 +3,7 @@
 #include "app/lobby/api/enums/lobby.h"
 #include "app/popups/api/toasts.h"
 #include "base/culture.h"
+#include "framework/assets/api/asset_service.h"
 #include "framework/mvvm/client_events.h"
 #include "framework/mvvm/player_prefs_proxy.h"
 #include "framework/shell/api/navigation_service.h"
@@ -115,7 +116,13 @@ void AdventuresNotificationsModule::AddStart(const LexaroTreeClimbAdventuresDto&
     static constexpr const char* FirstNameKey = "adventures-event-first-name";
     if (Now() > tree.StartDate) return;
     if (PlayerPrefsProxy::GetString(FirstNameKey).Empty()) PlayerPrefsProxy::PutString(FirstNameKey, tree.Name);
-    auto reminder = std::make_unique<Reminder>(Starts, Concat(Starts.notificationSwitch.Key, '-', tree.Key), tree.Name, _climb.InfoModel()->LogoModel, tree.StartDate);
+    AdventuresTreeClimbModel adventure;
+    adventure.Hydrate(tree);
+    auto logo = Make<LogoModel>();  // until then the shared one is that of the adventure before
+    _connections += Service<IAssetService>()->LoadAsset<AdventuresDLCData>(adventure.DlcConfig(), [logo](const Ref<AdventuresDLCData>& art) {
+        if (art) logo->LogoSprite = art->Looks().LogoStaticPrefab;
+    });
+    auto reminder = std::make_unique<Reminder>(Starts, Concat(Starts.notificationSwitch.Key, '-', tree.Key), tree.Name, logo, tree.StartDate);
     reminder->Condition = [isFirst = PlayerPrefsProxy::GetString(FirstNameKey) == tree.Name] { return IsInterested(isFirst); };
     _reminders.push_back(std::move(reminder));
 }
