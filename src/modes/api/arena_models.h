@@ -110,9 +110,9 @@ struct LexaroArenaRewardsModel : Object {
     Ref<LexaroArenaModel> Room;
     std::vector<Ref<LexaroArenaRewardsRowModel>> Rows;
     std::vector<Ref<HarbixRewardModel>> Rewards;
+    int Trophies = 0;  // that were won; a league that has ended meanwhile has taken them from the rewards
     AssetConfig LeagueIcon;
     float LeageBonus = 0;
-    std::optional<DateTime> LeagueStarted;
     Action<> Callback;
 
     Ref<LexaroArenaRewardsRowModel> GetSelf() const;  // or null

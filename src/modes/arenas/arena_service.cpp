@@ -489,7 +489,7 @@ void LexaroArenaService::OpenSummary(const ArenaSummary& summary) {
 
 // The inbox claims the rewards afterwards, and opens their chests.
 void LexaroArenaService::ShowResults(const InboxModel& item, Answer<bool> shown) {
-    AskForStandings(item.ArenaTierId, item.ArenaInstanceId, [self = Weak(this), rewards = item.Rewards,
+    AskForStandings(item.ArenaTierId, item.ArenaInstanceId, [self = Weak(this), rewards = item.Rewards, trophies = item.ArenaTrophyQuantity,
                                                              shown = std::move(shown)](const auto& answer) mutable {
         const auto results = answer.Data;
         if (!results && answer.ErrorCode == Errors::General::EntityNotFound.ErrorCode) {  // the arena is no more, and its prizes are shown like others
@@ -511,9 +511,9 @@ void LexaroArenaService::ShowResults(const InboxModel& item, Answer<bool> shown)
         if (!own) return done();
         std::erase_if(results->Rows, [](auto& row) { return !row->Player; });
         results->Rewards = rewards;
+        results->Trophies = trophies;
         const auto league = Service<ILeaguesService>()->CurrentLeague();
         if (league && league->Tier) results->LeagueIcon = league->Tier->Theme.GemImageAsset, results->LeageBonus = float(league->Tier->GetBonusXpPercent());
-        if (league && league->Status.Dto) results->LeagueStarted = league->Status.Dto->StartDate;
         results->Callback = std::move(done);
         auto popup = Make<ArenaRewardConfig>(results);
         popup->IsOnlyShown = isOnlyShown;

@@ -325,6 +325,27 @@ TEST_F(Arenas, InThePlainGameTooOneLearnsOnesPlaceAndHasItsPrizes) {
     EXPECT_GT(OnTheServer("LexaroTrophies"), 0);
 }
 
+TEST_F(Arenas, WhatALeagueHasTakenOfAPrizeIsToldBesideTheRest) {
+    Start();
+    OpenArenas();
+    Give("Tickets", 1);
+    const auto game = Enter(1)->Data;
+    ASSERT_TRUE(Post(*game, Word(BestCells(game)))->IsSuccess);
+    Skip(TimeSpan::FromDays(8));
+    Tap("Accept");  // these trophies still count
+    for (const char* page : {"EndLeague/Table", "EndLeague/Summary"}) {
+        Await(page);
+        Wait(0.5);
+        Tap("EndLeague/Continue");
+    }
+    Until([&] { return !popups->IsPopupOpen(); });
+    Tap("Arena1Over");
+    AwaitPopup("Arena_RewardPopup");
+    Tap("Page/Continue");
+    Look("arena-trophies-taken");
+    EXPECT_THAT(Reads("Won/Ended"), HasSubstr("5 trophies"));
+}
+
 // There are no albums there.
 TEST_F(Arenas, InThePlainGameCardsDontHideTheOtherPrizesOfAPlace) {
     settings.erase("collections-enabled");

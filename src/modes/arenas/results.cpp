@@ -1,6 +1,5 @@
 // What a round has brought, and what a room has.
 #include "base/awaited.h"
-#include "base/culture.h"
 #include "engine/first_look.h"
 #include "framework/shell/api/popups_service.h"
 #include "framework/shell/api/reward_service.h"
@@ -306,15 +305,14 @@ private:
         ArenaPopupContent::Fields(binder);
     }
 
-    // The league adds to the stars in chests, too; trophies count for the one in whose time the room has ended.
+    // The league adds to the stars in chests, too.
     void ShowLeague() {
-        auto has = [this](std::string_view key) { return std::ranges::any_of(_model->Rewards, [key](auto& reward) { return reward->CommodityKey == key; }); };
+        const bool hasTrophies = std::ranges::any_of(_model->Rewards, [](auto& reward) { return reward->CommodityKey == "LexaroTrophies"; });
         _leagueBonusIcon.Set(Make<AssetConfig>(_model->LeagueIcon));
         _leagueBonus.Set(int(_model->LeageBonus));
         _hasLeagueBonus.Set(_model->LeageBonus > 0);
-        const auto ended = _model->Room->FinalizedOn;
-        _isEnded.Set(_model->LeagueStarted && ended && *_model->LeagueStarted > *ended && has("LexaroTrophies"));
-        if (_isEnded) _expireParams.Set(Format(Concat("{0:", "SCORE_DATE_TIME"_text.Localize(), "}"), ended->ToLocalTime()));
+        _isEnded.Set(_model->Trophies > 0 && !hasTrophies);
+        _expireParams.Set(Concat(_model->Trophies));
     }
 
     void DoContinue() {

@@ -202,9 +202,9 @@ static Ref<Response> ListUnclaimed(Call& call) {
         // The plain game has no albums, and leaves out an entry with cards. They come with its other prizes, and wait for the full game.
         auto isCards = [](auto& line) { return IsCardPack(line->CommodityKey); };
         if (isPlain && !std::ranges::all_of(entry.Rewards, isCards)) std::erase_if(entry.Rewards, isCards);
-        count += heap.size();
+        for (auto& one : heap) count += 1 + one->Rewards.size();
     }
-    // Whatever comes or goes changes one of them.
+    // Whatever comes or goes changes one of them, also trophies that a league takes from an entry.
     const int newest = call.database.Run("SELECT ifnull(max(number), 0) FROM inbox WHERE user = ? AND NOT claimed", {call.userId})[0][0].To<int>();
     answer->Version = Concat(newest, "-", count, "-", VersionOfUnopenedBoxes(call.database, call.userId));
     return Response::Success<LexaroUnclaimedRewardsResponse>(answer);
