@@ -16,6 +16,7 @@
 #include "social/api/records/game_rooms.h"
 #include "social/contacts/address_cards.h"
 #include "social/contacts/country_codes.h"
+#include "social/contacts/social_vip.h"
 #include "wire/api/records/contacts.h"
 
 using namespace Lexaro;
@@ -213,6 +214,10 @@ TEST_F(Contacts, FriendsAreFoundByTheirNumbers) {
     Until([&] { return butterfly->State == MetagameObjectStatus::PENDING_COMPLETION; });
     butterfly->Collect();
     Until([&] { return butterfly->State == MetagameObjectStatus::OWNED; });
+    ReachLevel(3);
+    Service<IPopupsService>()->OpenPopup(Make<SocialVipConfig>());
+    Tap("Equip");
+    Until([] { return Sees("Grid") && Reads("Grid").find("Butterfly") != std::string::npos; });
     unsetenv("LANG");
     setenv("HOME", before.c_str(), true);
 }

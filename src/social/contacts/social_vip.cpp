@@ -4,7 +4,6 @@
 #include "framework/shell/api/navigation_service.h"
 #include "framework/shell/api/popups_service.h"
 #include "framework/shell/api/trigger_service.h"
-#include "metagame/api/collections_service.h"
 #include "metagame/api/commodity_model.h"
 #include "metagame/api/level_up_service.h"
 #include "metagame/api/triggers.h"
@@ -88,9 +87,8 @@ class SocialButterflyUpsellPopupContent final : public SocialVipPopup {
             Service<ITriggerService>()->CheckTrigger(Triggers::ClickLockedMeta, nullptr, false);
             return Accept();
         }
-        const auto lobby = Service<ICollectionsService>()->GetLobbyNavigationView();
         Service<IPopupsService>()->DestroyAllPopups();
-        Service<INavigationService>()->Navigate(lobby);
+        Service<INavigationService>()->Navigate(NavigationViews::POPUP_VANITY_TILES_INVENTORY);
     }
 
     bool _isLocked = true;
