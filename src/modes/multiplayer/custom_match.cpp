@@ -125,7 +125,7 @@ void Controller::LoadPreselectedPlayers(Answer<Players> proposed) {
 
 Controller::Players Controller::SuggestedOnlinePlayers() const {
     auto players = PlayersOf(Service<ISocialPlayerService>()->GetSuggestedOnlinePlayers());
-    std::erase_if(players, [this](auto& player) { return !Model->PlayerHasMultiplayerVersion(*player); });
+    std::erase_if(players, [this](auto& player) { return Model->AvailabilityOf(*player) != SearchPlayerAvailability::AVAILABLE; });
     return players;
 }
 

@@ -8,6 +8,7 @@
 #include "modes/multiplayer/custom_match.h"
 #include "sdk/analytics/api/analytics_module.h"
 #include "sdk/analytics/api/testing.h"
+#include "social/api/social_player_service.h"
 
 using namespace Lexaro;
 
@@ -81,6 +82,11 @@ TEST(CustomMatch, SlotsKeepTheirPlacesAndRefuseTooMany) {
 
 TEST_F(Multiplayer, OpponentsAreChosenByHandAndEachAnswersInTurn) {
     OpenLobby();
+    const auto plain = Service<ISocialPlayerService>()->GetSuggestedOnlinePlayers().at(0)->User;
+    plain->DefaultGameMode = Lexaro::GameMode::CLASSIC;
+    Service<IMultiplayerService>()->PreselectPlayers(2, [&](const auto& proposed) {
+        EXPECT_EQ(std::ranges::count(proposed, plain->UserId, [](auto& player) { return player->UserId; }), 0) << "he plays Classic";
+    });
     Shot("multiplayer-lobby");
     EXPECT_TRUE(Sees("Seat1/Seat/Avatar") && Sees("Seat2/Seat/Avatar") && !Sees("Seat3/Seat/Avatar"));
     Tap("Seat3");
