@@ -13,6 +13,9 @@
 #include "app/popups/toast_vm.h"
 #include "engine/parts.h"
 #include "framework/shell/api/connection_popups.h"
+#include "match/core/api/game_modes.h"
+#include "match/core/api/game_service.h"
+#include "match/core/game_data.h"
 #include "metagame/api/dynamic_content_rule_service.h"
 
 namespace Lexaro {
@@ -49,10 +52,14 @@ static void RegisterPopupServices() {
 static void NamePopups() {
     Service<IDynamicContentRuleService> rules;
     for (const char* id : {"RateUsAndroidPopup", "RateUsAndroidPopupDynamic"}) rules->RegisterGamePopup(id, Make<RateUsAndroidPopupContent::Config>(id));
-    for (std::string_view mode : {"Lexaro", "Express"}) {
-        auto slides = Make<InfoPopupContent::Config>(Concat("InfoHowToPlay", mode, "PopupContent"), "popups/infohowtoplaylexaro/prefabs.ab");
-        rules->RegisterGamePopup(Concat("InfoPopup", mode, "HowToPlay"), slides);
-    }
+    auto slides = [](const char* mode) {
+        return Make<InfoPopupContent::Config>(Concat("InfoHowToPlay", mode, "PopupContent"), "popups/infohowtoplaylexaro/prefabs.ab");
+    };
+    rules->RegisterGamePopup("InfoPopupExpressHowToPlay", slides("Express"));
+    rules->KeepGamePopup("InfoPopupLexaroHowToPlay", [slides]() -> Ref<DynamicGamePopupConfig> {
+        const auto match = Service<ILexaroGameService>()->Game();
+        return slides(match && GameModeExtensions::IsStreamline(match->GameMode()) ? "Classic" : "Lexaro");  // the plain game has no boosters
+    });
     auto info = [&](const char* id, const char* asset, const char* archive) {
         rules->RegisterGamePopup(id, Make<InfoPopupContent::Config>(asset, archive));
     };

@@ -164,7 +164,7 @@ TEST_F(Hud, WhatTheBoardHasButtonsForIsAlsoOnAKeyThatTheTipNames) {
     EXPECT_FALSE(Board().Tiles.DirtyTiles);
     // All from the exchange on stand in the menu.
     for (auto [key, control, opens] : {std::tuple(F4, false, "BagTab"), {F10, false, "Resign"}, {int('\t'), false, "ConfirmSwap"}, {F12, false, "ConfirmPass"},
-                                       {int('r'), true, "ConfirmResign"}, {F1, false, "InfoHowToPlayLexaroPopupContentPopup"}}) {
+                                       {int('r'), true, "ConfirmResign"}, {F1, false, "InfoHowToPlayClassicPopupContentPopup"}}) {
         press(key, control);
         Await(opens);
         while (Sees(opens) || Sees("Resign")) Hand::Press(Key::Back), Wait(0.7);
