@@ -165,15 +165,13 @@ class InvitationAcceptedPopupContent final : public PopupContent {
         _player.Set(player);
         _name.Set(player->DisplayName());
         _rewards.AddRange(HarbixRewardModel::CreateRewards(inviter->Rewards));
-        const bool isToBeOpened = !inviter->Rewards.empty() && !Service<IStreamlineGameModeService>()->IsGameStreamlineMode();
-        _message.Set(isToBeOpened ? "INVITATION_FRIENDS_AND_GIFT"_text : "INVITATION_FRIENDS"_text);
-        if (isToBeOpened) acceptButtonLocalizationKey = "INVITATION_OPEN_GIFT";
+        _isToBeOpened = !inviter->Rewards.empty() && !Service<IStreamlineGameModeService>()->IsGameStreamlineMode();
+        _message.Set(_isToBeOpened ? "INVITATION_FRIENDS_AND_GIFT"_text : "INVITATION_FRIENDS"_text);
+        if (_isToBeOpened) acceptButtonLocalizationKey = "INVITATION_OPEN_GIFT";
+        else if (!inviter->Rewards.empty()) Service<IInboxService>()->Refresh(true);  // which takes it
     }
     void OnOutroAfterAcceptComplete() override {
-        const auto inviter = Answer().first;
-        if (!inviter || inviter->Rewards.empty()) return;
-        if (Service<IStreamlineGameModeService>()->IsGameStreamlineMode()) Service<IInboxService>()->Refresh(true);  // which takes it
-        else Service<INavigationService>()->Navigate(NavigationViews::POPUP_INBOX);
+        if (_isToBeOpened) Service<INavigationService>()->Navigate(NavigationViews::POPUP_INBOX);
     }
     std::pair<Ref<FriendsModuleUser>, Ref<Error>> Answer() const {
         auto& config = ConfigAs<InvitationAcceptedConfig>();
@@ -185,6 +183,7 @@ class InvitationAcceptedPopupContent final : public PopupContent {
     Observable<Text> _name;
     Observable<LocalizableString> _message;
     ObservableList<Ref<HarbixRewardModel>> _rewards;
+    bool _isToBeOpened = false;  // the gift waits in the inbox
 };
 
 }

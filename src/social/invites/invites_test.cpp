@@ -168,9 +168,9 @@ TEST_F(Invites, InThePlainGameTheGiftOfALinkIsTakenWithoutTheInbox) {
     AwaitPopup("InvitationAcceptedPopupContent");
     Look("plain-invitation");
     EXPECT_THAT(Reads("InvitationAcceptedPopupContentPopup"), Not(HasSubstr("inbox")));
-    Tap("InvitationAcceptedPopupContentPopup/Card/Accept");
-    Until([&] { return Service<ILexaroProfileService>()->GetInventory("Coins") == coins + 300; });
-    EXPECT_FALSE(Service<IPopupsService>()->IsPopupOpen());
+    Until([&] { return Service<ILexaroProfileService>()->GetInventory("Coins") == coins + 300; });  // however he closes it
+    Hand::Press(Key::Back);
+    Until([] { return !Service<IPopupsService>()->IsPopupOpen(); });
 
     Tap("InboxButton");
     Await("Content/Nothing");
