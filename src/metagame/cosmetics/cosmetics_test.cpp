@@ -237,6 +237,7 @@ TEST_F(Cosmetics, ACharmRunsOnWhenTheServersClockIsPutRight) {
 
 TEST_F(Cosmetics, ACharmWaitsInTheInboxAddsUpWithAnotherAndEnds) {
     settings["developer-commands-enabled"] = "true";  // they conjure charms
+    settings["level-locks-hold"] = "false";
     Start();
     Testing::HeardLog log;
     const auto indicator = charms->GetActiveCharmUpdaterModel(LobbyEventId::Duels);

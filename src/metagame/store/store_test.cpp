@@ -345,6 +345,9 @@ TEST_F(StoreVisit, ABoughtCharmArrivesAtOnce) {
     Tap("Card/Accept");
     Collect();
     Until([] { return Service<ICharmsService>()->GetInactiveCharms().size() == 1; });
+    Service<ICharmsService>()->TryActivateCharm(Service<ICharmsService>()->GetInactiveCharms()[0]);
+    Await("LockedDuelsPopupContentPopup");  // its time doesn't run while he can't play them
+    Look("charm-locked");
 }
 
 TEST_F(StoreVisit, AChestTellsItsOddsAndOneThatCouldNotBeOpenedWaits) {

@@ -15,6 +15,7 @@
 #include "metagame/cosmetics/charms/charm_reminders.h"
 #include "metagame/cosmetics/charms/charm_views.h"
 #include "metagame/cosmetics/register.h"
+#include "metagame/progression/feature_popups.h"
 #include "modes/api/enums/events_lobby.h"
 #include "platform/foundation/api/records/buffs.h"
 #include "platform/network/api/network_health_service.h"
@@ -227,6 +228,12 @@ bool CharmsService::HasActiveEventsLobbyCharm() const {
 
 // ---- Activating one ----
 
+static FeatureLocks LockOf(const Text& group) {
+    if (group == CharmGroups::UnlimitedDuels) return FeatureLocks::DUELS;
+    if (group == CharmGroups::UnlimitedGauntlet) return FeatureLocks::GAUNTLET;
+    return group == CharmGroups::UnlimitedAdventureHearts ? FeatureLocks::ADVENTURES : FeatureLocks::NONE;
+}
+
 void CharmsService::TryActivateCharm(const Ref<CharmController>& charm) {
     const OwnedCharmModel& model = *charm->Model;
     if (!IsReadyAndEnabled()) {
@@ -236,6 +243,7 @@ void CharmsService::TryActivateCharm(const Ref<CharmController>& charm) {
         return Log().WithDimension("charm_id", model.VariantId).Error("Couldn't activate the given charm because it's not owned");
     }
     if (model.Loading) return;
+    if (auto locked = LockedFeaturePopupContent::WhileLocked(LockOf(model.Group))) return _popups->OpenPopup(locked);  // its time would run out unused
     if (auto active = FindActiveCharm(model.Group); active && !AreCharmsCompatible(*active->Model->CharmVariantDto, *model.CharmVariantDto)) {
         return _popups->OpenPopup(Make<ConflictingCharmPopupConfig>(active));
     }
