@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "app/startup/testing.h"
+#include "engine/hand.h"
 #include "framework/shell/api/loading_screen_service.h"
 #include "framework/shell/api/popups_service.h"
 #include "framework/shell/api/startup_service.h"
@@ -62,6 +63,15 @@ TEST_F(Streamline, ASwapInTheSettingsLastsUntilTheServerEndsThePlainGame) {
     Wait(2);
     Tap("InboxButton");
     Until([] { return Sees("Messages") && Reads("Messages").find("Lexaro: ") != std::string::npos; });
+    Hand::Press(Key::Back);
+
+    UseNarrowWindow(), Wait(1);
+    EXPECT_EQ(Hand::Obstacle("Invite"), "");
+    Look("streamline-narrow");
+    Input::Post({Input::Event::Move, Input::Mouse, Hand::Middle(Hand::Find("Home/Games"))}), Frame();
+    Input::Post({Input::Event::Wheel, Input::Mouse, {0, -2}}), Wait(1);
+    Look("streamline-narrow-scrolled");
+    EXPECT_NE(Hand::Obstacle("Invite"), "") << "the cards lie there now";
 
     Quit();
     Skip(TimeSpan::FromDays(15));  // the settings that the device keeps are too old
