@@ -5,6 +5,7 @@
 #include "framework/shell/api/loading_screen_service.h"
 #include "framework/shell/api/popups_service.h"
 #include "framework/shell/api/startup_service.h"
+#include "metagame/api/charms_service.h"
 #include "metagame/api/profile_service.h"
 #include "modes/api/event_card.h"
 #include "modes/api/streamline_service.h"
@@ -55,6 +56,12 @@ TEST_F(Streamline, ASwapInTheSettingsLastsUntilTheServerEndsThePlainGame) {
     Look("streamline-events");
     for (const char* hidden : {"EventCardShowdown", "EventCardMasters", "EventCardEducation"}) EXPECT_FALSE(Sees(hidden)) << hidden;
     Tap("HomeTab");
+
+    auto charms = [] { return Service<ICharmsService>()->GetInactiveCharms().size(); };
+    const size_t before = charms();
+    for (const char* charm : {"Charm.UnlimitedDuels.2h", "Charm.UnlimitedAdventureHearts.2h"}) Give(charm);
+    Wait(1);
+    EXPECT_EQ(charms(), before + 1) << "there are no adventures: theirs waits for the full game";
 
     // Prizes are taken by themselves here, but what is written to him waits to be read.
     auto number = Make<AuthenticateRequest>();

@@ -17,6 +17,7 @@
 #include "metagame/cosmetics/register.h"
 #include "metagame/progression/feature_popups.h"
 #include "modes/api/enums/events_lobby.h"
+#include "modes/api/streamline_service.h"
 #include "platform/foundation/api/records/buffs.h"
 #include "platform/network/api/network_health_service.h"
 #include "platform/network/harbix_network_request_factory.h"
@@ -163,8 +164,12 @@ void CharmsService::RequestUserCharms() {
 }
 
 void CharmsService::Update(const std::vector<Ref<UserCharmDto>>& granted, bool justActivated) {
+    const bool isPlain = Service<IStreamlineGameModeService>()->IsGameStreamlineMode();
     for (auto& dto : granted) {
-        if (auto active = dto->IsActive ? FindActiveCharm(dto->CharmVariant->Buff->Group) : nullptr) {
+        const Text& group = dto->CharmVariant->Buff->Group;
+        // The plain game lacks what they are for: they wait for the full one.
+        if (isPlain && (group == CharmGroups::UnlimitedGauntlet || group == CharmGroups::UnlimitedAdventureHearts)) continue;
+        if (auto active = dto->IsActive ? FindActiveCharm(group) : nullptr) {
             active->Update(*dto, justActivated);
         } else if (auto charm = CharmsFactory::GetCharmController(*dto); charm && !charm->IsExpired()) {
             _charms.push_back(charm);
