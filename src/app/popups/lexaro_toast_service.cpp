@@ -67,7 +67,7 @@ bool HasOnlyAccepted(const GameDetailDto& game) {
 // `senderId`: whoever has done something.
 std::optional<ToastMessage> NewsOf(const GameDetailDto& game, int senderId) {
     if (game.Status == GameStatus::Rejected || !GameModeExtensions::TellsNews(game.GameMode)) return {};
-    if (game.IsMultiplayer() && !Service<IMultiplayerService>()->IsMultiplayerEnabled()) return {};
+    if (game.IsMultiplayer() && !Service<IMultiplayerService>()->IsMultiplayerEnabled() && !Service<IStreamlineGameModeService>()->IsGameStreamlineMode()) return {};
     const bool isOnTurn = LexaroPlayerServiceHelper::GetIsSelf(game.CurrentPlayerId);
     if (HasOnlyAccepted(game)) return {};
     const bool isRunning = game.Status == GameStatus::Playing;

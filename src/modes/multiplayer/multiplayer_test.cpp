@@ -5,6 +5,7 @@
 #include "match/board/match_testing.h"
 #include "match/core/api/game_service.h"
 #include "match/core/game_boosts.h"
+#include "modes/api/streamline_service.h"
 #include "modes/multiplayer/custom_match.h"
 #include "sdk/analytics/api/analytics_module.h"
 #include "sdk/analytics/api/testing.h"
@@ -132,6 +133,17 @@ TEST_F(Multiplayer, OpponentsAreChosenByHandAndEachAnswersInTurn) {
     Tap("Header/Back");
     Await("MultiplayerCard");
     Look("multiplayer-card");
+
+    Service<IStreamlineGameModeService>()->SetUserGameMode(StreamlineGameMode::Streamline, true);
+    AwaitPopup("WelcomeModePopup");
+    Tap("Button0");
+    Look("multiplayer-plain");
+    Tap("MultiplayerCard");  // the others wait for him
+    AwaitTurn();
+    Look("multiplayer-plain-board");
+    PlayWord();
+    AwaitTurn();
+    EXPECT_EQ(Turns(), "PLAY * * PLAY * *");
 }
 
 TEST_F(Multiplayer, FourStrangersPlayToTheEndAndAgain) {

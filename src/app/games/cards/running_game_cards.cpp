@@ -9,6 +9,7 @@
 #include "modes/api/live_pvp_service.h"
 #include "modes/api/multiplayer_service.h"
 #include "modes/api/records/settings.h"
+#include "modes/api/streamline_service.h"
 #include "platform/foundation/api/records/game_lists.h"
 #include "platform/foundation/clock.h"
 #include "platform/foundation/common_service_factory.h"
@@ -181,8 +182,10 @@ MultiplayerGameCardData::MultiplayerGameCardData(GameCardDataService& list) : Ru
     _connections += DomainEvents::RegisterDomainEventHandler<MultiplayerFeatureStateChangeEvent>([this](auto&) { Reload(); });
 }
 
+// The plain game offers no such matches, but in those that he has begun the others wait for him.
 bool MultiplayerGameCardData::IsVisible() const {
-    return _list.Config().ShouldShowMultiplayer() && Service<IMultiplayerService>()->IsMultiplayerEnabled();
+    const bool isOn = Service<IMultiplayerService>()->IsMultiplayerEnabled() || Service<IStreamlineGameModeService>()->IsGameStreamlineMode();
+    return _list.Config().ShouldShowMultiplayer() && isOn;
 }
 
 bool MultiplayerGameCardData::Qualifies(Game game) const {
