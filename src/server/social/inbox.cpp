@@ -49,8 +49,8 @@ bool HasExpired(const Entry& entry) { return KindOf(entry) != "UnclaimedCardPack
 
 using Heap = std::vector<Ref<Entry>>;
 
-// None for what tells of somebody or of a result: that stands alone. So do cards among other prizes: where there are no albums,
-// clients leave out the whole entry.
+// None for what tells of somebody or of a result: that stands alone. So do cards among other prizes: until albums open to a
+// player, his client leaves out the whole entry.
 Text TitleOfSeveral(const Entry& entry) {
     static constexpr std::pair<std::string_view, const char*> titles[] = {
         {"ChallengeCompleted", "INBOX_PRIZES"}, {"ChallengeMilestoneCompleted", "INBOX_PRIZES"}, {"DailyPointsChest", "INBOX_PRIZES"},
