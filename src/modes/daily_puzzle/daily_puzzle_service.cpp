@@ -20,6 +20,7 @@
 #include "metagame/api/purchase_service.h"
 #include "modes/api/events_lobby_service.h"
 #include "modes/api/records/settings.h"
+#include "modes/api/streamline_service.h"
 #include "modes/daily_puzzle/play_popup.h"
 #include "modes/daily_puzzle/popups.h"
 #include "platform/foundation/api/records/game_lists.h"
@@ -509,7 +510,8 @@ void DailyPuzzleService::ShowDayCompleted() {
 void DailyPuzzleService::ShowDayEnded() { TellOfEnd(_dayData && IsLastPuzzleInCalendar() ? GenericPopupType::LastDayCompleted : GenericPopupType::DayCompleted); }
 
 void DailyPuzzleService::ShowChest() {
-    if (ExtraDPCIndex() < 0) ShowDayEnded();
+    const bool isTaken = !IsDPCAvailable() && Service<IStreamlineGameModeService>()->IsGameStreamlineMode();  // the plain game empties the inbox by itself
+    if (ExtraDPCIndex() < 0 || isTaken) ShowDayEnded();
     else TellOfEnd(IsDPCAvailable() ? GenericPopupType::Reward : GenericPopupType::InboxReward, ExtraDPCIndex());
 }
 

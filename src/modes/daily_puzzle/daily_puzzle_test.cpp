@@ -11,10 +11,14 @@
 #include "framework/mvvm/game_console.h"
 #include "framework/shell/api/loading_screen_service.h"
 #include "framework/shell/api/popups_service.h"
+#include "metagame/api/daily_point_chest_service.h"
 #include "metagame/api/profile_service.h"
+#include "metagame/challenges/challenges_service.h"
+#include "modes/api/streamline_service.h"
 #include "modes/daily_puzzle/daily_puzzle_service.h"
 #include "modes/daily_puzzle/popups.h"
 #include "modes/daily_puzzle/progress_views.h"
+#include "platform/foundation/sqlite_file.h"
 #include "platform/foundation/testing.h"
 #include "rules/board/character_mappings.h"
 #include "rules/modes/api/records/puzzle_tiles.h"
@@ -472,6 +476,33 @@ TEST_F(DailyPuzzle, TheConsoleShowsEveryMessageAndSolvesTheDay) {
     auto expiry = DomainEvents::RegisterDomainEventHandler<DailyPuzzleExpiredEvent>([&](auto&) { hasExpired = true; });
     ASSERT_TRUE(GameConsole::Parse("daily-puzzle-set-expire-time 0"));
     Until([&] { return hasExpired; });
+}
+
+TEST_F(DailyPuzzle, InThePlainGameNobodyIsSentToTheInboxForAPrizeThatHeHas) {
+    GameConsole::Enable();
+    StartOn("2031-03-12T09:00:00Z");  // the puzzle doubles the first chest
+    Service<IStreamlineGameModeService>()->SetUserGameMode(StreamlineGameMode::Streamline, true);
+    AwaitPopup("WelcomeModePopup");
+    Tap("Button0");
+    Until([&] { return !popups->IsPopupOpen(); });
+
+    Service<IDailyPointChestService> chests;
+    Kindrel::SqliteFile(_serverData / "0" / "server.db").Run("INSERT OR REPLACE INTO tallies VALUES (?, 'Words.TotalScore', ?, 150)",
+                                                              {profile->Self()->UserId, Clock::Instance()->ServerTime().Ticks() / TimeSpan::PerDay});
+    Service<ChallengesService>()->RefreshAssignedChallenges();
+    Until([&] { return chests->IsReadyToCollect(); });
+    chests->Collect(nullptr);
+    Until([&] { return !chests->IsReadyToCollect(); });
+
+    Open();
+    Tap("Accept");
+    AwaitWheel();
+    GameConsole::Parse("daily-puzzle-auto-complete");
+    Await("GoOn");
+    Hand::Press(Key::Back);
+    AwaitPopup("Mascot");
+    Look("19-plain-end");
+    EXPECT_THAT(Reads("Message"), testing::Not(HasSubstr("inbox")));
 }
 
 TEST_F(DailyPuzzle, AQuickTypistLosesNoKeyInAWholeDay) {
