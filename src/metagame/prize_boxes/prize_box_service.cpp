@@ -340,7 +340,8 @@ Routine PrizeBoxService::OpenCardPacks(CardPackOpening how) {
 void PrizeBoxService::TellPlainly(const PrizeBoxModel& model) {
     using namespace PrizeBoxPlace;
     const Text place = model.AdvertismentModel->Place;
-    if (model.Rewards.empty() || (place != PURCHASE && place != LOOT_CHEST_DISCLOSURE && place != INVENTORY)) return;
+    const bool isQuestChest = place == CHALLENGE && model.Tier != PrizeBoxTiers::Tier_0;
+    if (model.Rewards.empty() || (place != PURCHASE && place != LOOT_CHEST_DISCLOSURE && place != INVENTORY && !isQuestChest)) return;
     std::vector<Text> lines;
     for (auto& reward : model.Summary()) lines.push_back(CommodityAmount(reward->CommodityKey, reward->Quantity));
     auto config = Make<MessagePopupContent::Config>();

@@ -492,7 +492,10 @@ TEST_F(DailyPuzzle, InThePlainGameNobodyIsSentToTheInboxForAPrizeThatHeHas) {
     Service<ChallengesService>()->RefreshAssignedChallenges();
     Until([&] { return chests->IsReadyToCollect(); });
     chests->Collect(nullptr);
-    Until([&] { return !chests->IsReadyToCollect(); });
+    AwaitPopup("MessagePopupContent");
+    Look("19-plain-chest");
+    EXPECT_THAT(Reads("MessagePopupContentPopup"), HasSubstr("Coins"));
+    Tap("Accept");
 
     Open();
     Tap("Accept");
