@@ -78,7 +78,8 @@ std::optional<ToastMessage> NewsOf(const GameDetailDto& game, int senderId) {
     if ((isRunning || game.Status == GameStatus::Requested) && isOnTurn) {  // nobody has moved yet
         return header->LastGameId.Empty() ? ToastMessage::GAME_REQUEST : ToastMessage::REMATCH_REQUEST;
     }
-    return game.IsGameOver() && header->NextGameId.Empty() ? std::optional(ToastMessage::GAME_OVER) : std::nullopt;
+    const bool isRematched = !header->NextGameId.Empty() && !header->Metadata.Contains("TournamentId");  // there only the winner goes on
+    return game.IsGameOver() && !isRematched ? std::optional(ToastMessage::GAME_OVER) : std::nullopt;
 }
 
 }

@@ -270,6 +270,18 @@ TEST_F(Toasts, TellTheNewestOfAMatchAndNothingThatIsOver) {
     EXPECT_TRUE(Reads("Toast").starts_with("Game over")) << Reads("Toast");
 }
 
+TEST_F(Toasts, TellOfTheEndUnlessTheMatchGoesOnInAnother) {
+    auto game = NewGame();
+    for (bool inTournament : {false, true}) {  // there it's the winner's next one
+        auto listed = games->GetGameById(game->GameId);
+        auto header = GetParcelOrFail<GameHeaderDataParcel>(listed->Data);
+        header->NextGameId = "next";
+        if (inTournament) header->Metadata.Set("TournamentId", "1");
+        listed->Status = GameStatus::Won;
+        EXPECT_EQ(Update(*game, PracticeBot, PracticeBot), inTournament);
+    }
+}
+
 TEST_F(Toasts, CallOnlyWhoeverIsOnTurnToANewMatch) {
     auto game = NewGame();
     auto invite = [&](int onTurn) {
