@@ -11,6 +11,7 @@
 #include "framework/shell/api/trigger_service.h"
 #include "match/board/testing.h"
 #include "match/core/api/turn_service.h"
+#include "metagame/api/player_service.h"
 #include "metagame/api/profile_service.h"
 #include "modes/api/records/live_pvp.h"
 #include "modes/live/live_service.h"
@@ -569,6 +570,19 @@ TEST_F(LiveTest, OpponentsAreAskedNowAndThenWhetherTheyAreThere) {
     Tap("Header/Back");
     Until([] { return !IsOnBoard(); });
     Until(isAsked, 3);
+}
+
+TEST_F(LiveTest, WhoWasHereWhenHeWasLastHeardOfIsToldWhoHasComeToTheBoard) {
+    const Text id = Create(::Lexaro::GameMode::MODERN, {Resident})->GameId;
+    Enter(id);
+    Until([] { return Match().IsGameReady(); });
+    Tap("Header/Back");
+    Until([] { return !IsOnBoard(); });
+    Wait(2);
+    const auto resident = Service<ILexaroPlayerService>()->GetPlayer(Resident);
+    for (auto* time : {&resident->CacheTime, &*resident->LastSeen}) *time = time->AddMinutes(-11);  // a quiet time
+    Enter(id);
+    Until([] { return Match().IsGameReady(); });
 }
 
 TEST_F(LiveTest, WhoIsBackAfterACrashIsAskedToGoOn) {

@@ -70,9 +70,11 @@ static bool IsWorthTelling(LivePVPStatus before, LivePVPStatus now) {
     return (now == BACKGROUND || now == ADS) && (before == READY || before == PLAYING_LIVEPVP);
 }
 
+// Or may be here by now: what was known of him some time ago doesn't tell.
 static bool WasHereLately(int userId) {
-    const auto seen = Service<ILexaroPlayerService>()->GetPlayer(userId)->LastSeen;
-    return !seen || (Clock::Instance()->ServerTime() - *seen).TotalSeconds() <= double(Settings::NonActivePlayerKeySeconds());
+    const auto player = Service<ILexaroPlayerService>()->GetPlayer(userId);
+    const auto lately = TimeSpan::FromSeconds(double(Settings::NonActivePlayerKeySeconds()));
+    return !player->LastSeen || player->CacheTime - *player->LastSeen <= lately || Clock::Instance()->ServerTime() - player->CacheTime > lately;
 }
 
 void LivePresence::SetOwn(LivePVPStatus status, const Text& context, bool onlyActive) {
