@@ -104,7 +104,8 @@ void LiveMatches::OnNotEntered() {
 bool LiveMatches::IsHidden() const {
     const bool isAtIt = Search.IsSearching() || Model.Is(LivePVPState::LOADING) || Model.IsWaiting() || Model.IsConnected() || IsNavigatingToBoard();
     const bool isBetweenTwo = Session.IsRematchComing() || Rematch.IsWanted() || Model.IsOpponentTryingRematch;
-    return !isAtIt && !isBetweenTwo && Service<ILexaroProfileService>()->Self()->PrivacyAppearOffline;
+    const auto self = Service<ILexaroProfileService>()->Self();
+    return !isAtIt && !isBetweenTwo && (self->PrivacyAppearOffline || self->RestrictLivePVPGames);
 }
 
 // ---- What the server knows ----

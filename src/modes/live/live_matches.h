@@ -51,7 +51,7 @@ public:
     void OnNotEntered();
     Text AcceptedGameId;  // its invitation was accepted elsewhere, and leads to its board
     bool IsNavigatingToBoard() const { return !AcceptedGameId.Empty(); }
-    bool IsHidden() const;  // he appears offline to everybody, unless he is on his way to play live, or at it
+    bool IsHidden() const;  // he appears offline to everybody, or wants no live matches, unless he is on his way to one, or at it
 
     // ---- What the server knows ----
 

@@ -536,6 +536,8 @@ TEST_F(LiveTest, AnInvitationThatIsCutOffIsAskedAgain) {
 
 TEST_F(LiveTestWithBen, WhoHidesIsSeenOnlyOnceHeAsksToPlay) {
     Service<ILexaroProfileService> profile;
+    profile->SetPrivacySettings({.RestrictLivePVPGames = true});
+    Until([] { return Live()->IsHidden(); });  // or others would wait for him
     profile->SetPrivacySettings({.AppearOffline = true});
     Until([&] { return profile->Self()->PrivacyAppearOffline; });
     Enter(id);
