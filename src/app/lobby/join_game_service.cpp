@@ -35,11 +35,11 @@ void JoinGameService::PlayMultiplayer(const Ref<LexaroGameCreateRequest>& reques
     LaunchLexaroGame(request, nullptr, std::move(onGameCreate));
 }
 
-void JoinGameService::PlayGameRoomMatchmaking(const Text& gameRoomId, GameLocale locale, int opponentUserId, const Text& gameCreationFunnel,
+void JoinGameService::PlayGameRoomMatchmaking(const Text& gameRoomId, GameMode mode, GameLocale locale, int opponentUserId, const Text& gameCreationFunnel,
                                               OnRequest onGameRequest, OnCreate onGameCreate) {
     LogInfo().WithDimension("GameRoom Id", gameRoomId).WithDimension("Opponent User Id", opponentUserId)
         .WithDimension("GameCreationFunnel", gameCreationFunnel).Message("PlayGameRoomMatchmaking");
-    auto request = NewRequest(GameMode::MODERN, StartContext::GameRoom, locale, opponentUserId, gameCreationFunnel);
+    auto request = NewRequest(mode, StartContext::GameRoom, locale, opponentUserId, gameCreationFunnel);
     request->Metadata.Add("GameRoomId", gameRoomId);
     LaunchLexaroGame(request, std::move(onGameRequest), std::move(onGameCreate));
 }

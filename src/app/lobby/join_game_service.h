@@ -10,7 +10,7 @@ public:
     void GetPracticeBotGameId(Function<void(int, const Text&, const Ref<GameDetailDto>&)> callback) override;
     void PlaySocial(const SocialCardModel& model, OnRequest onGameRequest, OnCreate onGameCreate, GameLocale locale) override;
     void PlayMultiplayer(const Ref<LexaroGameCreateRequest>& request, OnCreate onGameCreate) override;
-    void PlayGameRoomMatchmaking(const Text& gameRoomId, GameLocale locale, int opponentUserId, const Text& gameCreationFunnel,
+    void PlayGameRoomMatchmaking(const Text& gameRoomId, GameMode mode, GameLocale locale, int opponentUserId, const Text& gameCreationFunnel,
                                  OnRequest onGameRequest, OnCreate onGameCreate) override;
     void PlayGauntlet(const Text& treeClimbId, Ref<LineItemAdjustmentDto> expectedCost, OnAnswer answered, GameLocale locale) override;
     void PlayAdventure(const Text& treeClimbId, OnRequest onGameRequest, OnCreate onGameCreate, const Text& ftueFunnel,

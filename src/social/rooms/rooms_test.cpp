@@ -11,6 +11,7 @@
 #include "rules/play/api/records/game.h"
 #include "rules/play/api/records/game_requests.h"
 #include "social/api/records/game_rooms.h"
+#include "social/api/records/player_routes.h"
 #include "social/chat/testing.h"
 
 using namespace Lexaro;
@@ -260,6 +261,21 @@ TEST_F(GameRooms, AnInvitationLeadsInAndABanLeadsOut) {
     Look("rooms-invitation");
     Tap("Invitation/Take");
     Until([] { return Shows("Messages", "Welcome to Night Owls!"); });
+
+    SetDefaultGameModeRequest plain;
+    plain.GameMode = Lexaro::GameMode::CLASSIC;
+    ann.Failure(HttpMethod::Put, "me/defaultgamemode", Server::Pack(plain));
+    Tap("Members");
+    Tap(Concat("Member-", ann.id, "/Challenge"));
+    Tap("Button0");  // "Play classic"
+    Until([] { return IsOnBoard() && !Service<IPopupsService>()->IsPopupOpen(); });
+    EXPECT_EQ(Service<IGameDataService>()->GetGameById(Board().GameId())->GameMode, Lexaro::GameMode::CLASSIC);
+    Tap("Header/Back");
+    Until([] { return !IsOnBoard(); });
+    Wait(2);
+    Tap("RoomsButton");
+    Tap("Room-night-owls");
+    AwaitGreeting();
 
     // Any member can be challenged, also a computer player whom no search finds.
     Tap("Members");

@@ -99,7 +99,7 @@ void Versus::CreateMatch() {
     Service<IJoinGameService> games;
     if (_numOfPlayers > 2) return games->PlayMultiplayer(MultiplayerRequest(), created);
     const int opponentId = Opponent().Player.Value()->UserId;
-    if (_matchType == MatchType::GAME_ROOM) return games->PlayGameRoomMatchmaking(_gameRoom.Value()->Id, _locale, opponentId, GameCreateFunnel(), nullptr, created);
+    if (_matchType == MatchType::GAME_ROOM) return games->PlayGameRoomMatchmaking(_gameRoom.Value()->Id, _gameMode, _locale, opponentId, GameCreateFunnel(), nullptr, created);
     if (GameModeExtensions::IsCoached(_gameMode)) return Service<IEducationService>()->CreateGame(created, GameCreateFunnel());
 
     if (_isMotd && IsMotdStillOn()) _match.StartContext = StartContext::MatchOfTheDay;  // whichever way he has come: the sign promises its prize

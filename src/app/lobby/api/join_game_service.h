@@ -26,7 +26,7 @@ public:
 
     virtual void PlaySocial(const SocialCardModel& model, OnRequest onGameRequest, OnCreate onGameCreate, GameLocale locale) = 0;
     virtual void PlayMultiplayer(const Ref<LexaroGameCreateRequest>& request, OnCreate onGameCreate) = 0;
-    virtual void PlayGameRoomMatchmaking(const Text& gameRoomId, GameLocale locale, int opponentUserId, const Text& gameCreationFunnel,
+    virtual void PlayGameRoomMatchmaking(const Text& gameRoomId, GameMode mode, GameLocale locale, int opponentUserId, const Text& gameCreationFunnel,
                                          OnRequest onGameRequest, OnCreate onGameCreate) = 0;
 
     // Each of these has one game at a time: older ones leave the list.
