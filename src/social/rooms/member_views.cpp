@@ -222,13 +222,12 @@ public:
             GetFriends(AllFriends);
         };
         _sortMenu.Set(menu);
-        _awaited = 1;
-        AskAboutRoom(this, Api::GetMembersSummary(Room().Id), [this](auto summary, auto) {
-            if (summary) _roomFriendIds = summary->UserIds;
-            else Log::Error("Member summary request failed in game room invite popup", {{"gameroom_id", Room().Id}});
-            GetFriends(AllFriends);
-        });
+        AskForPeople();
         ShowPeople();
+    }
+    void OnEnabled() override {
+        PeoplePopup::OnEnabled();
+        if (!_people.empty()) AskForPeople();  // on somebody's profile he may have starred or blocked him
     }
 
 private:
@@ -248,14 +247,26 @@ private:
     void OpenProfile(const GameRoomMemberModel& member) override { Service<ILexaroPlayerService>()->ShowPlayerProfile(member.PlayerModel->UserId); }
     void StartGame(const GameRoomMemberModel& member) override { Controller().StartGame(member.PlayerModel->UserId, "InviteFriend"); }
 
+    void AskForPeople() {
+        _awaited = 1;
+        AskAboutRoom(this, Api::GetMembersSummary(Room().Id), [this](auto summary, auto) {
+            if (summary) _roomFriendIds = summary->UserIds;
+            else Log::Error("Member summary request failed in game room invite popup", {{"gameroom_id", Room().Id}});
+            GetFriends(AllFriends);
+        });
+    }
     void GetFriends(FriendFilters filter) {
         FriendsQuery query(_order, PLAYERS_LIST_SIZE, filter, {}, ExpirationCacheType::LONG_EXPIRATION);
         if (_order != FriendSortOrder::AVG_WORD_SCORE) query.Request->SortOptions = FriendSortOptions::NO_DEVALUATE_CURRENT_OPPONENTS;
         Service<ISocialPlayerService>()->Get(query, [self = Weak(this), filter, order = _order](const ISocialPlayerService::Friends& friends) {
             if (!self || self->_order != order) return;
             if (WasOvertaken(friends)) return self->GetFriends(filter);
-            if (!friends.IsSuccess()) Log::Error("Friend query failed when trying to fill list for invites to the gameroom");
-            else if (friends.Data.Items.empty() && filter == AllFriends) return self->GetFriends(FriendFilters::RECENT_OPPONENTS);
+            if (!friends.IsSuccess()) {
+                Log::Error("Friend query failed when trying to fill list for invites to the gameroom");
+                if (!self->_people.empty()) return self->_awaited = 0, self->ShowPeople();  // who is listed stays
+            } else if (friends.Data.Items.empty() && filter == AllFriends) {
+                return self->GetFriends(FriendFilters::RECENT_OPPONENTS);
+            }
             self->Take(friends.Data.Items);
         });
     }

@@ -236,6 +236,12 @@ TEST_F(GameRooms, ALeaderKeepsOrder) {
     for (int frame = 0; frame < 40; ++frame) ClearSocialPlayerCacheEvent::Raise(), Frame();  // as whenever a match appears
     Tap("Member-12/Ask");
     Look("rooms-invite");
+    Tap("Member-12");
+    AwaitPopup("ScorePopupContent");
+    Service<ChatRoomService>()->SetUserBlocked(12, true);
+    Wait(1);
+    Hand::Press(Key::Back);
+    Until([] { return Sees("GameRoomInviteListPopup") && !Sees("Member-12"); });
     Back("GameRoomInviteList");
     Until([] { return Shows("Facts", "| 7 |"); });
 
