@@ -206,6 +206,9 @@ TEST_F(Contacts, FriendsAreFoundByTheirNumbers) {
     const std::string row = Concat("Member-", almaId);
     Await(row);
     Tap("Search");
+    Hand::Type("x");
+    Wait(3);
+    Hand::Press(Key::Backspace);
     Hand::Type("cousin");
     Wait(3);  // until the server has answered
     Look("contacts-room");

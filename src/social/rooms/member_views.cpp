@@ -170,7 +170,8 @@ private:
         if (_searchText.Value() != _lastSearchText) Search(0);
     }
     void LastItemReached(const GameRoomMemberModel& member) override {
-        if (member.IsOnline && std::ranges::any_of(_people, [](auto& other) { return !other->IsOnline; })) return;  // these follow below
+        const auto followsBelow = [this](auto& other) { return !other->IsOnline && other->IsCalled(_lastSearchText); };
+        if (member.IsOnline && std::ranges::any_of(_people, followsBelow)) return;
         const int next = int(std::ranges::count_if(_people, [this](auto& one) { return one->ServerFinds(_lastSearchText); }));
         if (_awaited == 0 && !_countdown && next != _lastFrom) Search(next);
     }
@@ -191,8 +192,8 @@ private:
         ShowPeople();
     }
     void Take(const GameRoomMembersResponse& page, int from) {
-        // Who is called so in the player's address book stays: the server doesn't know that.
-        if (from == 0) std::erase_if(_people, [this](auto& member) { return member->ServerFinds(_lastSearchText) || !member->IsCalled(_lastSearchText); });
+        // The others stay: the server doesn't know what they are called in the player's address book.
+        if (from == 0) std::erase_if(_people, [this](auto& member) { return member->ServerFinds(_lastSearchText); });
         for (auto& dto : page.Members) {
             if (Has(dto->UserId)) continue;
             const Role role = dto->Role == GameRoomMembershipRoles::Leader ? Role::LEADER
