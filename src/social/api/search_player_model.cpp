@@ -38,8 +38,9 @@ Text DescribeOffer(const SearchPlayerDataModel& offer) {
     case MATCH_OF_THE_DAY: return "CARD_MOTD"_text.Localize();
     case TOUGH_OPPONENT: return "PLAYER_TOUGH"_text.Localize();
     case FRIEND_OF_FRIEND:
-        if (auto mutualFriend = Service<ILexaroPlayerService>()->GetPlayer(ParseNumber<int>(offer.MatchReasonRefValue).value_or(0))) {
-            return Replace("EVENT_CARD_REASON:FRIEND_OF_FRIEND"_text.Localize(), "{0}", mutualFriend->DisplayName());
+        if (const Text name = Service<ILexaroPlayerService>()->GetPlayer(ParseNumber<int>(offer.MatchReasonRefValue).value_or(0))->DisplayName();
+            name != LexaroPlayerModel::DEFAULT_DISPLAY_NAME) {  // until the server has told it
+            return Replace("EVENT_CARD_REASON:FRIEND_OF_FRIEND"_text.Localize(), "{0}", name);
         }
         break;
     default: break;

@@ -79,6 +79,12 @@ TEST_F(Friends, APersonIsFoundByNameKeptAsAFriendAndAskedForAGame) {
     privacy.HideFromSurfacedMatchs = true;
     ASSERT_FALSE(shy.Failure(Kindrel::HttpMethod::Put, "me/privacy", Server::Pack(privacy)));
 
+    SearchPlayerDataModel offer(Make<LexaroPlayerModel>(1, "Cleo"));
+    offer.MatchReason = MatchReason::FRIEND_OF_FRIEND;
+    offer.MatchReasonRefValue = Concat(ben.id);
+    EXPECT_EQ(DescribeOffer(offer), "") << "nobody knows him yet";
+    Until([&] { return DescribeOffer(offer) == "A friend of Benedikt"; });
+
     Tap("FriendsTab");
     Await("Content/Friends/Nothing");
     Look("friends-none");
