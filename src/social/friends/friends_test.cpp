@@ -197,8 +197,15 @@ TEST_F(Friends, PastGamesAreKeptOnceEachAndLeadToARematch) {
     Quit();
     StartAtHome();
     TellServer("route=hxgame/history&faults=garbage");
+    navigation->Navigate(NavigationViews::LOBBY_STORE);
+    Wait(1);
     open("Rows");
     Tap("Row/Again");
+    Await("VS");
+    Hand::Press(Key::Back);
+    Until([] { return !Sees("VS"); });
+    Wait(1);
+    Tap("Row/Again");  // he has come back to where he was
     Until([&] { return bool(board->intro); }, 10);
     EXPECT_EQ(games->GetGameById(board->gameId)->StartContext, StartContext::RematchList);
     EXPECT_TRUE(games->GetGameById(board->gameId)->Player(ben.id));

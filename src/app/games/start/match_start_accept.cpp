@@ -257,12 +257,13 @@ void Versus::Cancel() {
     if (IsBeingClosed() || _state == TransitionState::OUTRO) return;
     Release();
     if (std::exchange(_seeksLive, false)) Service<ILivePVPService>()->CancelMatchMeSearch();
+    const bool isOverPage = Service<IPopupsService>()->PopupCount() > 1;  // to which he comes back
     PopupContent::Cancel();
 
     Service<INavigationService> navigation;
     auto place = navigation->Current(), previous = navigation->Previous();
     const bool isOnBoard = place->Route == NavigationRoute::GAME, isHome = place->View == NavigationViews::LOBBY_HOME;
-    const bool leadsHome = !isOnBoard && previous && previous->Route == NavigationRoute::LOBBY;
+    const bool leadsHome = !isOnBoard && !isOverPage && previous && previous->Route == NavigationRoute::LOBBY;
     if (leadsHome && !isHome) navigation->Navigate(NavigationViews::LOBBY_HOME);
 }
 
