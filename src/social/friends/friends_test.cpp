@@ -91,6 +91,11 @@ TEST_F(Friends, APersonIsFoundByNameKeptAsAFriendAndAskedForAGame) {
     Tap("Find");
     Until([] { return Sees("Others") && Names("Others").starts_with("Benedikt"); }, 5);  // people first
     Look("search-recommended");
+    Service<ChatRoomService> chat;
+    TellServer("route=me/friends/multiple&faults=garbage");
+    chat->SetUserBlocked(13, true);  // on his profile, and the list that is asked for anew gets lost
+    Wait(1);
+    EXPECT_EQ(popups->CurrentPopupName(), "HomeLobbyUserSearch");
 
     Hand::Type("xyz");
     Await("Hits/Content/Nothing");
@@ -98,7 +103,6 @@ TEST_F(Friends, APersonIsFoundByNameKeptAsAFriendAndAskedForAGame) {
     for (int i = 0; i < 3; ++i) Hand::Press(Key::Backspace);
     Hand::Type(" BEN");
     AwaitNames("Others", "Benedikt");
-    Service<ChatRoomService> chat;
     chat->SetUserBlocked(ben.id, true);  // on his profile
     Await("Hits/Content/Nothing");
     chat->SetUserBlocked(ben.id, false);

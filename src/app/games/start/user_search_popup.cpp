@@ -83,6 +83,7 @@ void UserSearch::LoadDefaults() {
         if (!self || self->IsBeingClosed() || !self->_lastSearchKey.Empty()) return;
         if (WasOvertaken(answer)) return self->LoadDefaults();
         if (!answer.IsSuccess()) {
+            if (self->_friendPlayers.Any() || self->_nonFriendPlayers.Any()) return;  // those who are listed stay
             self->ConfigAs<Config>().FromFriends = false;  // that page would fail, too
             return self->Cancel(), ExplainThatFriendsFailed();
         }
