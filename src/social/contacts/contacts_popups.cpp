@@ -16,6 +16,7 @@
 #include "modes/api/express_service.h"
 #include "platform/foundation/clock.h"
 #include "platform/network/api/network_health_service.h"
+#include "social/api/chat_room_service.h"
 #include "social/api/records/settings.h"
 #include "social/api/share_service.h"
 #include "social/contacts/contacts_service.h"
@@ -272,6 +273,10 @@ class ContactRowVM final : public ViewModel<ContactRowModel> {
         _following = player ? player->OnChange([this] { ShowPlayer(); }) : Connection();
         ShowPlayer();
     }
+    void OnModelUnBind() override {
+        ViewModel::OnModelUnBind();
+        _following = {};
+    }
     // What the server knows of him may come later.
     void ShowPlayer() {
         const auto& player = Model()->Player;
@@ -318,6 +323,7 @@ private:
         using enum AddressBookIntegrationPoint;
         PopupContent::ProcessConfig();
         _connections += DomainEvents::RegisterDomainEventHandler<AddressBookContactsSyncFinishedEvent>([this](auto&) { Fill(); });
+        _connections += DomainEvents::RegisterDomainEventHandler<ChatRoomUserBlockStateChanged>([this](auto&) { Fill(); });
         _connections += DomainEvents::RegisterDomainEventHandler<NetworkHealthEvent>([this](auto& event) {
             if (!event.IsReachable()) Cancel();
         });
@@ -335,9 +341,12 @@ private:
         const std::string wanted = ToLower(Trim(_searchKey.Value().View()));
         auto fits = [&](const Text& name) { return ToLower(name).find(wanted) != std::string::npos; };
         std::vector<Ref<ContactRowModel>> players, others;
+        std::set<int> listed;  // some have several cards
         for (auto& contact : Service<ContactsService>()->Contacts()) {
+            if (Service<IChatRoomLexaroService>()->IsUserBlocked(contact.UserId)) continue;
             const auto player = contact.UserId ? Service<ILexaroPlayerService>()->GetPlayer(contact.UserId) : nullptr;
-            if (fits(contact.Name) || (player && fits(player->DisplayProfileName()))) (player ? players : others).emplace_back(Make<ContactRowModel>(contact))->Player = player;
+            if (!fits(contact.Name) && !(player && fits(player->DisplayProfileName()))) continue;
+            if (!player || listed.insert(player->UserId).second) (player ? players : others).emplace_back(Make<ContactRowModel>(contact))->Player = player;
         }
         for (auto [list, rows] : {std::pair(&_players, &players), {&_others, &others}}) {
             std::ranges::stable_sort(*rows, [](auto& a, auto& b) { return Culture::Current().Compare(a->Contact.Name, b->Contact.Name) < 0; });

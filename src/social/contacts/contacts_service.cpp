@@ -141,8 +141,9 @@ void ContactsService::Sync(Answer<bool> callback) {
     Service<INetworkRequestService>()->SendNetworkRequest(Api::SyncContacts(request), [this, callback = std::move(callback)](const auto& answer) {
         if (answer->IsSuccess && answer->Data) {
             for (auto& [phone, userId] : answer->Data->PhoneNumbersToUserIds) {
-                auto known = std::ranges::find_if(_contacts, [&](auto& contact) { return std::ranges::count(contact.Phones, phone) > 0; });
-                if (known != _contacts.end()) known->UserId = userId;
+                for (auto& contact : _contacts) {
+                    if (std::ranges::count(contact.Phones, phone)) contact.UserId = userId;
+                }
             }
             Tell(ConnectedStatus::Connected);
             AddressBookContactsSyncFinishedEvent::Raise();

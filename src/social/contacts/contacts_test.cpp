@@ -14,6 +14,7 @@
 #include "server/core/testing.h"
 #include "social/api/contacts.h"
 #include "social/api/records/game_rooms.h"
+#include "social/chat/chat_room_service.h"
 #include "social/contacts/address_cards.h"
 #include "social/contacts/country_codes.h"
 #include "social/contacts/social_vip.h"
@@ -112,7 +113,8 @@ TEST(ContactsServer, AShortNumberIsFoundWithoutItsCountryAndGuessingACodeEnds) {
 TEST_F(Contacts, FriendsAreFoundByTheirNumbers) {
     const auto home = Device::DataFolder() / "home";
     std::filesystem::create_directories(home);
-    WriteFile(home / "people.vcf", AsBytes("BEGIN:VCARD\nFN:Cousin Alma\nTEL:(030) 555 666 77\nEND:VCARD\nBEGIN:VCARD\nFN:Zoe\nTEL:0170 1\nEND:VCARD\n"));
+    WriteFile(home / "people.vcf", AsBytes("BEGIN:VCARD\nFN:Cousin Alma\nTEL:(030) 555 666 77\nEND:VCARD\nBEGIN:VCARD\nFN:Zoe\nTEL:0170 1\nEND:VCARD\n"
+                                          "BEGIN:VCARD\nFN:Alma (SIM)\nTEL:(030) 555 666 77\nEND:VCARD\n"));
     const std::string before = std::getenv("HOME");
     setenv("HOME", home.c_str(), true);
     Start();
@@ -187,6 +189,11 @@ TEST_F(Contacts, FriendsAreFoundByTheirNumbers) {
     Tap("SocialButterflyCongratulationsPopupContentPopup/Card/container/Content/List");
     Until([] { return Sees("Contact/Player") && Reads("Contact/Player").find("Cousin Alma | Alma") != std::string::npos; });
     Look("contacts");
+    EXPECT_EQ(Reads("AddressBookContactListPopupContentPopup").find("SIM"), std::string::npos) << "she is listed once";
+    Service<ChatRoomService> chat;
+    chat->SetUserBlocked(almaId, true);  // on her profile
+    Until([] { return Reads("AddressBookContactListPopupContentPopup").find("Alma") == std::string::npos; });
+    chat->SetUserBlocked(almaId, false);
     EXPECT_EQ(Service<IAddressBookService>()->ContactName(almaId), "Cousin Alma");
     Ref<LexaroProfileModel> profile;
     Service<ILexaroProfileService>()->GetProfile(almaId, [&](const auto& answer) { profile = answer.Data; });
