@@ -12,6 +12,7 @@
 #include "framework/shell/api/popups_service.h"
 #include "framework/shell/api/toast_service.h"
 #include "framework/shell/timer_model.h"
+#include "metagame/api/bot_service.h"
 #include "metagame/api/player_model.h"
 #include "metagame/api/profile_service.h"
 #include "modes/api/live_pvp_service.h"
@@ -28,6 +29,7 @@
 #include "social/api/records/profile.h"
 #include "social/api/records/stat_keys.h"
 #include "social/api/social_player_service.h"
+#include "social/chat/chat_room_service.h"
 
 using namespace Lexaro;
 using Services = CommonServiceFactory;
@@ -111,6 +113,9 @@ TEST_F(NewGames, APracticeGameIsBegunContinuedAndGivenUpForAnotherStrength) {
     EXPECT_EQ(AwaitBoard()->GameId, easy->GameId);
 
     GoHome();
+    for (auto& partner : Service<IBotService>()->GetManyBotsByIdentity(BotIdentity::PRACTICE)) {
+        Service<ChatRoomService>()->SetUserBlocked(partner->UserId, true);  // he chooses a strength, not them
+    }
     Tap("Practice");
     Tap("MASTER");
     Snap("start-over");

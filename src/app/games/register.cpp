@@ -15,13 +15,17 @@
 #include "app/lobby/api/home_lobby_service.h"
 #include "app/lobby/api/records/settings.h"
 #include "app/popups/api/error_popups.h"
+#include "base/numbers.h"
 #include "education/api/onboarding_service.h"
 #include "engine/parts.h"
 #include "framework/shell/api/dynamic_game_popup.h"
 #include "framework/shell/api/popups_service.h"
+#include "match/core/api/game_modes.h"
+#include "metagame/api/bot_service.h"
 #include "metagame/api/dynamic_content_rule_service.h"
 #include "modes/api/streamline_service.h"
 #include "platform/foundation/common_service_factory.h"
+#include "social/api/chat_room_service.h"
 #include "social/api/contacts.h"
 
 namespace Lexaro {
@@ -68,6 +72,13 @@ static GlobalPopupManager::Flow MatchStart(GameMode mode) {
         }
         auto request = nav.As<LexaroMatchStartNavigationModel>();
         auto data = request ? request->LexaroMatchData : nullptr;
+        const int opponentId = ParseNumber<int>(nav->Id).value_or(0);
+        const bool isChosen = !Service<IBotService>()->IsPracticeBot(opponentId) && !GameModeExtensions::IsCoached(data ? data->GameMode : mode);
+        if (isChosen && Service<IChatRoomLexaroService>()->IsUserBlocked(opponentId)) {  // by the player himself
+            auto blocked = Make<MessagePopupContent::Config>();
+            blocked->localizedMessage = "CHAT_BLOCKED"_text;
+            return GlobalPopupManager::Open(blocked, std::move(callback));
+        }
         auto config = Make<LexaroMatchStartPopupContent::Config>(nav->Id, data ? *data : StartMatchData{.GameMode = mode}, std::move(callback));
         config->IsFromOutside = nav->IsNativeDeepLink;
         bool ignorePause = data && Service<ILexaroOnboardingService>()->IsPlayingOnboardingTurns();

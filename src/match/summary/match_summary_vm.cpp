@@ -80,6 +80,11 @@ void MatchSummaryVM::OnModelBind() {
     _connections += DomainEvents::RegisterDomainEventHandler<ChatRoomUserMuteStateChanged>([this](auto& change) {
         if (Model()->GetPlayerModel(change.UserId)) ShowMuteState();
     });
+    _connections += DomainEvents::RegisterDomainEventHandler<ChatRoomUserBlockStateChanged>([this, isOffered = summary.CanRematch](auto& change) {
+        if (Model()->IsMultiplayer() || !Model()->GetPlayerModel(change.UserId)) return;
+        Model()->CanRematch = isOffered && !change.IsBlocked;
+        _canRematch.Set(Model()->CanRematch);
+    });
     _connections += PriorityEvents<BackButtonEvent>::RegisterHighestPriority([this](BackButtonEvent& back) {
         if (Service<IPopupsService>()->IsPopupOpen() || _viewBoardActive == ViewBoardStatus::ENABLED) return;  // the board hears it
         back.stopPropagation = true;

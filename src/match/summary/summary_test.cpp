@@ -23,6 +23,7 @@
 #include "platform/games/game_queries.h"
 #include "rules/modes/testing.h"
 #include "rules/words/bots/bot_move_helper.h"
+#include "social/chat/chat_room_service.h"
 
 namespace Lexaro {
 namespace {
@@ -257,6 +258,10 @@ TEST_F(Summary, ARematchIsOneNewGameAgainstTheSameOpponent) {
     EXPECT_EQ(Reads("Reason"), "You gave up");
     for (auto& player : Await("MatchSummaryVM").Get<MatchSummaryVM>()->Model()->PlayerModels) {
         EXPECT_EQ(player->RackTilesRemaining.at(0)->AnimateState, TileAnimationType::INTRO_HIDE) << "they aren't counted, and the name is there";
+    }
+    for (bool blocked : {true, false}) {  // on his profile
+        Service<ChatRoomService>()->SetUserBlocked(Human, blocked);
+        Until([&] { return Sees("Rematch") != blocked; });
     }
     Tap("Rematch");
     Service<IMatchSummaryService>()->Rematch(nullptr);

@@ -204,6 +204,14 @@ TEST_F(Contacts, FriendsAreFoundByTheirNumbers) {
     // So he finds her in a room, too, whoever else knows her as Alma.
     ASSERT_FALSE(alma.Failure(Kindrel::HttpMethod::Put, "game_room/coffee-table/join", Server::Pack(GameRoomJoinRequest())));
     for (int popups = 0; popups < 2; ++popups) Hand::Press(Key::Back), Wait(1);
+    Tap("FriendsTab");
+    Tap("Find");
+    Hand::Type("cousin");
+    Await("InviteCard");
+    chat->SetUserBlocked(almaId, true);
+    Await("Hits/Content/Nothing");
+    chat->SetUserBlocked(almaId, false);
+    for (int pages = 0; pages < 2; ++pages) Hand::Press(Key::Back), Wait(1);
     Tap("RoomsButton");
     Tap("Room-coffee-table");
     Tap("Accept");

@@ -204,6 +204,16 @@ TEST_F(Friends, PastGamesAreKeptOnceEachAndLeadToARematch) {
     navigation->Navigate(NavigationViews::LOBBY_STORE);
     Wait(1);
     open("Rows");
+    Service<ChatRoomService> chat;
+    chat->SetUserBlocked(ben.id, true);
+    Wait(1);
+    Tap("Row/Again");
+    Await("MessagePopupContentPopup");
+    Look("history-blocked");
+    EXPECT_EQ(Reads("Message"), "You have blocked this player.");
+    Hand::Press(Key::Back);
+    chat->SetUserBlocked(ben.id, false);
+    Wait(1);
     Tap("Row/Again");
     Await("VS");
     Hand::Press(Key::Back);

@@ -149,6 +149,7 @@ void UserSearch::Search(const Text& query) {
 // The server does not know what they are called in the address book.
 void UserSearch::AddContactListSearchByName(Players& friends, const Text& query) const {
     for (auto& contact : _addressBookFriends) {
+        if (Service<IChatRoomLexaroService>()->IsUserBlocked(contact->UserId)) continue;  // since the page was opened
         if (ToLower(Service<IAddressBookService>()->ContactName(contact->UserId)).find(ToLower(query)) != std::string::npos) friends.push_back(contact);
     }
 }
