@@ -50,7 +50,7 @@ void LobbyScene::Fields(ObservableBinder& binder) {
 // The file leaves the scene switched off.
 void LobbyScene::OnLoaded() {
     if (_footerPanelsOrder.empty()) {
-        _footerPanelsOrder = {LOBBY_STORE, LOBBY_EVENTS, LOBBY_HOME, LOBBY_ARENA, LOBBY_SOCIAL, LOBBY_TILES, LOBBY_GAME_ROOMS};
+        _footerPanelsOrder = {LOBBY_STORE, LOBBY_EVENTS, LOBBY_HOME, LOBBY_ARENA, LOBBY_CHALLENGES, LOBBY_SOCIAL, LOBBY_TILES, LOBBY_GAME_ROOMS};
     }
     _homePanel = Make<LobbyPanelData>(AssetConfig(), LOBBY_HOME, _footerPanelsOrder);
     _home->Bind(_homePanel);

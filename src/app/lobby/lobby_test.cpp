@@ -251,6 +251,7 @@ TEST_F(Lobby, ItsColoursAreThereAfterAMatchThatCutTheirWayShort) {
     Node& lobby = Hand::Find("Lobby");
     auto color = [&]() -> Color { return lobby.Find("Backdrop/Lower")->Get<UIGradient>()->_bottomLeftColor; };
     navigation->Navigate(LOBBY_CHALLENGES);
+    EXPECT_GT(Hand::Find("Panels/Panel").Rect()->anchoredPosition->x, 0) << "it comes from where its tab lies";
     Wait(0.5);
     const Color quests = color();
     auto isQuests = [&] { return std::abs(color().r - quests.r) + std::abs(color().g - quests.g) + std::abs(color().a - quests.a) < 0.01f; };
