@@ -99,6 +99,12 @@ TEST_F(Leagues, AWeekIsWonAndTheNextIsLostByStayingAway) {
     Look("2-stuck");
     Tap("Tiers");
     Look("3-tiers");
+    Until([] { return Hand::Press(Key::Tab), Sees("Bonus/TabFrame"); });
+    for (bool isExplained : {true, false}) {
+        Hand::Press(Key::Enter);
+        Wait(0.5);
+        EXPECT_EQ(Sees("TooltipHeaderText/Bubble/Body"), isExplained);
+    }
     Back();
     Back();
 

@@ -168,9 +168,12 @@ void Tooltip::OnTick() {
     if (_enabled && (isOrphan || IsTouchOutside())) Close();
 }
 
-// Not one on its opener, whose tap closes it.
+// Not one on its opener, whose tap closes it: nor Enter, which taps that while the keyboard's frame is there.
 bool Tooltip::IsTouchOutside() const {
-    if (!Input::PrimaryDown()) return Input::AnyKeyDown();
+    if (!Input::PrimaryDown()) {
+        const bool isTap = _config.Opener && _config.Opener->Find("TabFrame") && std::ranges::count(Input::Keystrokes(), Key::Enter, &Keystroke::key);
+        return Input::AnyKeyDown() && !isTap;
+    }
     auto hits = EventSystem::RaycastAll(Input::MousePosition());
     if (hits.empty()) return true;
     Node& touched = *hits[0].component->node;
