@@ -429,6 +429,13 @@ TEST_F(Ladders, ACharmLiftsTheWaitAndKeepsTheProgress) {
     Reach("Charm/Enter");
     EXPECT_EQ(TheGauntlet()->CurrentGauntlet()->Position, 2);
     EXPECT_EQ(Purse("Gems"), gems);
+
+    Service<IPopupsService>()->DestroyAllPopups();
+    ASSERT_TRUE(GameConsole::Parse("charms-active-get--t BF.Charms.UnlimitedDuels.2h 7200"));
+    Service<INavigationService>()->Navigate(NavigationViews::POPUP_DUELS_MATCH_START);
+    Reach("Charm/Enter");
+    Hand::Press(Key::Enter);
+    AwaitBoard();
 }
 
 TEST_F(Ladders, WhoHasUsedAFreePlaceElsewhereIsAskedWhetherHePays) {
