@@ -354,7 +354,7 @@ TEST_F(Minigames, TilesAreTappedAndDraggedFromTheReelsAndARoundIsRejoinedWithIts
     // A tap adds a tile, or takes it back; a tile in the hand makes room for itself.
     TapReels({0, 1, 2});
     Wait(0.4);
-    TapReels({1});
+    Press(At("Front", 1)), Wait(0.4), LetGo();  // an unhurried one, too
     EXPECT_THAT(row, ElementsAre(0, 2));
     Press(At("Front", 5));
     Point(Input::Event::Move, At("Slot", 1));

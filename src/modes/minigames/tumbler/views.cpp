@@ -244,8 +244,9 @@ private:
         _pointer.reset();
         const auto reel = Model()->Dragged;
         if (!reel) return;
+        const bool isClick = event.pointer == Input::Mouse && !event.dragging;  // however long it took
         const bool isQuick = _dragDistance <= DRAG_THRESHOLD && Frame::Now() - _dragTime <= DRAG_TIME_THRESHOLD;
-        if (isQuick) Model()->Tap();
+        if (isClick || isQuick) Model()->Tap();
         else Model()->Drop();
         if (auto slot = Model()->BoardIndexOf(*reel)) PlayScaleNote(size_t(*slot + 1));
         else PlaySound(LexaroAudioType::TileDrop);
