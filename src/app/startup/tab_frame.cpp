@@ -1,6 +1,5 @@
 #include "app/startup/tab_frame.h"
 
-#include "app/popups/api/moment.h"
 #include "engine/canvas.h"
 #include "engine/hand.h"
 #include "engine/input_field.h"
@@ -13,6 +12,7 @@
 #include "framework/mvvm/keystroke_event.h"
 #include "framework/mvvm/main.h"
 #include "framework/shell/api/popups_service.h"
+#include "match/core/api/game_service.h"
 
 namespace Lexaro {
 
@@ -53,7 +53,7 @@ static std::pair<int, Text> OpenPopups() {
 void TabFrame::OnCreated() {
     constexpr int beforePopups = 200;  // an open one keeps all keys from whoever comes later
     _tab = PriorityEvents<KeystrokeEvent>::Register([this](KeystrokeEvent& e) {
-        if (e.Keystroke.key != Key::Tab || (IsAtMatch() && !Service<IPopupsService>()->IsPopupOpen())) return;
+        if (e.Keystroke.key != Key::Tab || (Service<ILexaroGameService>()->Game() && !Service<IPopupsService>()->IsPopupOpen())) return;
         e.stopPropagation = true;
         Go(e.Keystroke.shift);
     }, beforePopups);

@@ -395,7 +395,8 @@ TEST_F(Minigames, TilesAreTappedAndDraggedFromTheReelsAndARoundIsRejoinedWithIts
     Look("reels-4-turning", 0.3);
     Wait(1);
     EXPECT_EQ(Reads("Score/Value"), Concat(best.BestSolutionScore));
-    Tap("RaradidRespin");
+    Until([] { return Hand::Press(Key::Tab), Sees("RaradidRespin/TabFrame"); }, 5);
+    Hand::Press(Key::Enter);
     Look("reels-5-respin", 0.35);
     Wait(1);
     Tap("RaradidUpgrade");
