@@ -166,10 +166,8 @@ void ToastVM::Select() {
     Service<INavigationService> navigation;
     auto here = navigation->Current();
     bool inOtherGame = here->Route == NavigationRoute::GAME && here->View != NavigationViews::GAME_LEXARO;
-    if (_isKilled || inOtherGame || navigation->IsBusy() || Service<ILoadingScreenService>()->IsActive() ||
-        Service<IToastService>()->Paused()) {
-        return;
-    }
+    bool isHeld = Model()->WasQueued && (inOtherGame || Service<IToastService>()->Paused());  // one that was shown at once came in spite of that
+    if (_isKilled || isHeld || navigation->IsBusy() || Service<ILoadingScreenService>()->IsActive()) return;
     _isKilled = true;
     Model()->OnToastSelected();
 }

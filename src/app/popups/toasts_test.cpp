@@ -206,12 +206,14 @@ TEST_F(Toasts, TellOfTheLastMinuteOfABlitzMatch) {
     game->Data.push_back(clocks);
     game->CurrentPlayerId = Service<ILexaroProfileService>()->Self()->UserId;
     GamesUpdatedEvent::Raise(std::vector{game->GameId}, std::vector{game}, std::vector<int>());
+    toasts->SetPaused(true);  // as in his turn
     Pass(25);
     EXPECT_FALSE(toasts->ToastVisible());
     Pass(7);
     ASSERT_TRUE(toasts->ToastVisible());
     EXPECT_NE(Reads("Toast").find("One minute left against"), std::string::npos) << Reads("Toast");
-    Until([&] { return !toasts->ToastVisible(); });
+    Tap("ToastCard");
+    Until([&] { return board && board->gameId == game->GameId; });
     Pass(10);
     EXPECT_FALSE(toasts->ToastVisible());
 }
