@@ -211,6 +211,7 @@ bool Input::AnyKeyDown() {
 void Input::TakeBackKey() { backTaken = true; }
 bool Input::BackKeyDown() { return !backTaken && std::ranges::find(keystrokes, Key::Back, &Keystroke::key) != keystrokes.end(); }
 const std::vector<Keystroke>& Input::Keystrokes() { return keystrokes; }
+void Input::TakeText() { std::erase_if(keystrokes, [](auto& k) { return !k.text.Null(); }); }
 const std::vector<Input::Event>& Input::Events() { return events; }
 
 }

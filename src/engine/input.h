@@ -39,6 +39,7 @@ public:
     static bool BackKeyDown();                   // unless somebody who writes took it
     static void TakeBackKey();
     static const std::vector<Keystroke>& Keystrokes();
+    static void TakeText();  // whoever writes has had this frame's
 
     // Everything comes in here, from the window and from tests, and counts from the next frame on. A pointer that comes
     // and goes within one frame is still seen in both.

@@ -76,6 +76,7 @@ void TabFrame::LeaveField() {
     const bool isTab = std::ranges::count(Input::Keystrokes(), Key::Tab, &Keystroke::key) > 0;
     if (!hasStayed || !isTab || !field->node->IsBelow(*Main::Instance()->popupsCanvas)) return;
     EventSystem::Select(nullptr);  // so all others hear that key, too, and it leads on from here
+    Input::TakeText();
 }
 
 void TabFrame::Hide() {

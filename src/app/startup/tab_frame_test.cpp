@@ -142,8 +142,8 @@ TEST_F(ByKeyboard, ANewPlayerGoesRoundTheWholeGameAndOutAgain) {
     Begin();
     Await("NameField");
     Wait(1);
-    Hand::Type("Walter");
-    Hand::Press(Key::Tab);
+    Input::Post({Input::Event::Type, 0, {}, {.text = "Walter"}});
+    Hand::Press(Key::Tab);  // in the same frame
     EXPECT_TRUE(Sees("Languages/English_US/TabFrame")) << "what is next to the field";
     Click("Known");
     AwaitPopup("EmailAccountPopupContent");
