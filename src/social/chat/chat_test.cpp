@@ -305,7 +305,7 @@ TEST_F(Chat, ANoteOpensTheChatOfAMatchThatHasNotBegunOrIsOver) {
 
 TEST_F(Chat, ANoteLeadsFromOneChatToAnother) {
     Start();
-    for (auto* name : {"Anna", "Bobby"}) {
+    for (auto* name : {"Anna", "Bobby", "Evelyn"}) {
         const Talker talker(name);
         const Text room = Challenge(talker, OwnId())->ChatRoomId();
         Until([&] { return core->TryGetChatRoomModel(room) != nullptr; });
@@ -317,8 +317,8 @@ TEST_F(Chat, ANoteLeadsFromOneChatToAnother) {
         Wait(0.5);
         Write("Hello!");
         EXPECT_EQ(talker.Read(room), Concat("I am ", name, " | Hello!"));
+        if (name == std::string_view("Bobby")) Service<INavigationService>()->Navigate(NavigationViews::POPUP_INBOX);  // the next note comes over that
     }
-    LeaveChat();
 }
 
 TEST_F(Chat, WhatWasReadStaysReadWhenTheClientStartsAnewOverAnOpenChat) {

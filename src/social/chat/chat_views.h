@@ -11,6 +11,7 @@ struct ChatRoomPopupConfig : PopupConfig {
     Ref<ChatRoomController> Controller;
     explicit ChatRoomPopupConfig(Ref<ChatRoomController> controller)
         : PopupConfig("ChatRoomPopupContent", "popups/chatroom.ab"), Controller(std::move(controller)) {}
+    Text GetId() const override { return Concat(PopupConfig::GetId(), '_', Controller->Room->RoomId); }
 };
 
 // Offers the emotes and phrases that the player has.

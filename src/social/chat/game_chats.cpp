@@ -54,7 +54,7 @@ static void OpenChat(const Ref<ChatRoomModel>& room, int senderId) {
     } else {
         const auto chat = Make<ChatRoomPopupConfig>(Make<ChatRoomController>(room, ConfigOf(GameMode::MODERN, room->Users.size() > 1)));
         Service<IPopupsService> popups;
-        if (popups->CurrentPopupName() == chat->assetName) popups->CloseTopmostPopupNoBlackout();  // another's, which would only come to the front
+        if (popups->CurrentPopupName() == chat->assetName) popups->CloseTopmostPopupNoBlackout();  // another's, whose place it takes
         popups->OpenPopup(chat);
     }
 }
