@@ -50,6 +50,10 @@ DateTime ChatRoomModel::LastOfOthers() const {
 
 void ChatRoomModel::SetPendingMessagesToRead(int count) {
     if (std::exchange(PendingMessagesToRead, count) == count) return;
+    if (PendingMessageModel && count > 0) {
+        PendingMessageModel->Message = ChatRoomMessageFactories::PendingMessages(PendingMessageModel->Timestamp, count)->Message;
+        PendingMessageModel->RaiseChange();
+    }
     RaiseChange();
     ChatRoomPendingMessageEvent::Raise(RoomId, count);
 }

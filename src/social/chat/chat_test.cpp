@@ -292,7 +292,7 @@ TEST_F(Chat, ANoteOpensTheChatOfAMatchThatHasNotBegunOrIsOver) {
         Tap("ToastCard");
         Until([&] { return Shows("Messages", line); });
         ann.Say(room, "And?");
-        Until([] { return Shows("Messages", "And?"); });
+        Until([] { return Shows("Messages", "And?") && Shows("Messages", "2 new messages"); });
         Wait(1);
         EXPECT_FALSE(Sees("ToastCard")) << "he is reading it";
         LeaveChat();
