@@ -243,10 +243,10 @@ std::optional<DateTime> Chat::FirstInBatch(const ChatRoomModel& room) const {
 
 void Chat::LoadBatchedMessages() {
     for (auto& [room, messages] : std::exchange(_batchOfMessages, {})) {
-        const int before = room->RealMessagesCount;
         const auto added = Append(*room, messages);
         if (added.empty()) continue;
-        _core->CountArrivals(*room, room->RealMessagesCount - before);
+        const auto said = std::ranges::count_if(added, [](auto& line) { return line->SenderId > 0; });  // the server doesn't count its own lines
+        _core->CountArrivals(*room, int(said));
         ChatRoomNewMessagesReceivedEvent::Raise(added, room->RoomId);
         if (room->Config.ToastCallback) room->Config.ToastCallback(*messages.front(), room);
     }

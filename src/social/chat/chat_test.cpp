@@ -426,6 +426,17 @@ TEST_F(Chat, LinesThatComeAfterACountAreCountedTogether) {
     Wait(4);
     ann.Say(roomId, "Is it that early?");
     Until([&] { return room->PendingMessagesToRead == 9; });
+
+    // What the server says itself is no news, either here or there.
+    Wait(4);
+    ChatRoomMessageDomainEvent result;
+    result.RoomId = roomId;
+    result.Message = Make<ChatMessageDto>();
+    result.Message->MessageType = "TOURNAMENT_ROUND", result.Message->Message = R"({"PlayerId": 1})";
+    result.Message->TimeStamp = Clock::Instance()->ServerTime();
+    DomainEvents::Raise(result);
+    Until([&] { return room->Messages.back()->MessageViewTemplate == MessageViewTemplate::TOURNAMENT_ROUND; });
+    EXPECT_EQ(room->PendingMessagesToRead, 9);
 }
 
 TEST_F(Chat, AnOldOneStaysReadAfterManyOthers) {
