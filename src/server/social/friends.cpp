@@ -224,13 +224,17 @@ static FriendSource SourceOf(const Others& others, const BasePlayer& player, Fri
     return Wants(filter, FriendFilters::RECOMMENDED) && others.IsRecommended(player) ? FriendSource::RECOMMENDED_MATCH : FriendSource::UNKNOWN;
 }
 
+// In ticks, if he has come back after that date. Who hides is still away for others.
+static std::optional<int64_t> ReturnAfter(Call& call, const BasePlayer& player, DateTime date) {
+    const auto rows = call.database.Run("SELECT returned FROM presence JOIN accounts INDEXED BY accounts_in_outline ON id = user "
+                                        "WHERE user = ? AND returned > ? AND hides & ? = 0", {player.UserId, date.Ticks(), HidesPresence});
+    return rows.empty() ? std::nullopt : std::optional(rows[0][0].To<int64_t>());
+}
+
 static bool HasTraits(Call& call, const BasePlayer& player, const FriendsModuleRequest& query, const std::set<int>& opponents) {
     using enum FriendTraits;
     auto wanted = [&](FriendTraits trait) { return (int(query.Traits) & int(trait)) != 0; };
-    auto hasReturned = [&] {
-        return !call.database.Run("SELECT 1 FROM presence WHERE user = ? AND returned > ?",
-                                  {player.UserId, query.FromDateTime.value_or(DateTime()).Ticks()}).empty();
-    };
+    auto hasReturned = [&] { return ReturnAfter(call, player, query.FromDateTime.value_or(DateTime())).has_value(); };
     return (!wanted(ONLINE) || WasSeenWithin(player, HoursOnline)) && (!wanted(REMOVE_BOTS) || !player.IsBot()) &&
            (!(wanted(ACTIVE_ONLY) || wanted(ACTIVE_FRIENDS_ONLY)) || WasSeenWithin(player, Settings::FriendsRules()->ActiveFriendMaxMinutes / 60.0)) &&
            (!wanted(ACTIVE_GAMES_LIMIT) || FindOpponent(player.UserId) || GameStore(call.database).CountOpen(player.UserId) < MostOpenGames) &&
@@ -239,9 +243,8 @@ static bool HasTraits(Call& call, const BasePlayer& player, const FriendsModuleR
 }
 
 static bool HasReturnedWithin(Call& call, const BasePlayer& player, double days) {
-    const int64_t lately = Clock::Instance()->ServerTime().AddDays(-days).Ticks();
-    const auto rows = call.database.Run("SELECT returned FROM presence WHERE user = ? AND returned > ?", {player.UserId, lately});
-    return !rows.empty() && player.Created && rows[0][0].To<int64_t>() > player.Created->AddDays(days).Ticks();  // he has not only just begun
+    const auto returned = ReturnAfter(call, player, Clock::Instance()->ServerTime().AddDays(-days));
+    return returned && player.Created && *returned > player.Created->AddDays(days).Ticks();  // he has not only just begun
 }
 
 static int AverageOf(const BasePlayer& player) { return ParseNumber<int>(player.PlayerAttributes.Get("Words.AverageScore")).value_or(0); }

@@ -160,3 +160,27 @@ TEST(Strangers, AndFriendsAreListedByThePageInTheOrderOfAll) {
     }
     EXPECT_EQ(names, (std::vector<Text>{"benno", "Clara", "Emil", "Zora"}));
 }
+
+TEST(Strangers, AreToldOfFriendsWhoAreBackUnlessTheyHide) {
+    TestServer server;
+    server.Set("clock=2027-03-01T12:00:00Z");
+    Client alma(server), benno(server), clara(server);
+    alma.Register("Alma");
+    for (auto* other : {&benno, &clara}) alma.Failure(HttpMethod::Post, Concat("me/favorites/", other->Register(other == &benno ? "Benno" : "Clara")->Id));
+    PrivacyRequest hidden;
+    hidden.OnlineStatus = OnlineStatus::Offline;
+    benno.Failure(HttpMethod::Put, "me/privacy", Pack(hidden));
+    server.Set("clock=2027-03-09T12:00:00Z");
+    for (auto* other : {&benno, &clara}) other->Failure(HttpMethod::Post, "users/setDevice");
+
+    FriendsModuleRequest list;
+    list.Filter = FriendFilters::FAVORITES;
+    list.Traits = FriendTraits::NEW_AND_RETURNED_FRIENDS;
+    list.Take = 5;
+    const auto back = alma.Post<FriendsModuleResponse>("me/friends", list);
+    ASSERT_EQ(back->Friends.size(), 1u);
+    EXPECT_EQ(back->Friends[0]->User->DisplayName, "Clara");
+    EXPECT_EQ(back->Friends[0]->Reason, MatchReason::FRIEND_IS_BACK);
+    ASSERT_TRUE(back->ReengagedFriend);
+    EXPECT_EQ(back->ReengagedFriend->User->DisplayName, "Clara");
+}
