@@ -73,6 +73,7 @@ void App::End() {
     Lifecycle::Each([](Component& c) { c.OnQuit(); });
     Preferences::SaveShared(true);
     Scene::UnloadAll();
+    Preferences::SaveShared(true);  // what screens note as they go
     EventSystem::Reset();
     MainThread::DropPosted();
     focused = true;

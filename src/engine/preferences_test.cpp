@@ -4,7 +4,9 @@
 #include "base/pool.h"
 #include "engine/app.h"
 #include "engine/device.h"
+#include "engine/node.h"
 #include "engine/preferences.h"
+#include "engine/scene.h"
 
 using namespace Engine;
 
@@ -48,4 +50,14 @@ TEST(Preferences, AreSavedWhenThePersonTurnsAway) {
     App::SetFocus(false);
     EXPECT_EQ(kept(), before + 1);
     App::SetFocus(true);
+}
+
+TEST(Preferences, KeepWhatAScreenNotesWhenItGoesAtTheEnd) {
+    struct Screen : Component {
+        void OnDisabled() override { Preferences::Shared().Set("noted", "at the end"); }
+    };
+    Preferences::Shared().Delete("noted");
+    Node::New("Screen", Scene::Add("Notes")).Add<Screen>();
+    App::End();
+    EXPECT_EQ(Preferences(Device::DataFolder() / "preferences.json").GetText("noted"), "at the end");
 }
