@@ -80,6 +80,8 @@ class FileVM final : public ViewModel<ListedFile> {
         node->name = file.Path.filename().string();
         _isFolder.Set(file.IsFolder);
         _isText.Set(!file.IsFolder && !IsPicture(file.Path));
+        _isBroken.Set(false);
+        _preview.Set(nullptr);  // the view may have shown another one
         if (!file.IsFolder && IsPicture(file.Path)) Start(LoadPreview(file.Path));
     }
     Routine LoadPreview(fs::path file) {

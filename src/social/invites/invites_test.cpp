@@ -5,6 +5,7 @@
 #include "base/files.h"
 #include "engine/device.h"
 #include "engine/hand.h"
+#include "engine/image.h"
 #include "engine/label.h"
 #include "engine/node.h"
 #include "engine/texture.h"
@@ -393,6 +394,7 @@ TEST_F(Invites, APictureIsChosenAmongTheFilesAndSeenByOthers) {
     Bitmap sky(300, 600, {40, 120, 200, 255});
     for (size_t i = 80'000; i < 100'000; ++i) sky.pixels[i] = {uint8_t(i * 37), uint8_t(i * i), 200, 255};  // one colour alone would be refused
     WriteFile(pictures / "sky.png", Texture(sky).EncodePng());
+    WriteFile(pictures / "Holidays/sea.png", Texture(sky).EncodePng());
     WriteFile(pictures / "broken.jpg", AsBytes("\xff\xd8 nothing"));
     const std::string before = std::getenv("HOME");
     setenv("HOME", home.c_str(), true);
@@ -403,6 +405,11 @@ TEST_F(Invites, APictureIsChosenAmongTheFilesAndSeenByOthers) {
     Until([] { return Sees("Rows") && Reads("Rows") == "Holidays | broken.jpg | sky.png"; });
     Wait(0.5);
     Look("photo-chooser");
+    Tap("Holidays");
+    Until([] { return Sees("sea.png") && *Hand::Find("sea.png/Tile/Preview").Get<RawImage>()->enabled; });
+    Tap("Up");
+    Await("broken.jpg");
+    EXPECT_FALSE(*Hand::Find("Holidays/Tile/Preview").Get<RawImage>()->enabled) << "it is no picture, though one was shown there";
     Tap("broken.jpg");
     Await("ErrorPopupContentPopup");
     Until([] { return Reads("ErrorPopupContentPopup").find("isn't a picture") != std::string::npos; });
