@@ -408,6 +408,14 @@ TEST_F(DailyPuzzle, AnotherLanguageAForgedHintAndTheEndOfTheMonth) {
     EXPECT_EQ(TheDailyPuzzle()->CurrentLanguage, GameLocale::Spanish);  // it was kept
     EXPECT_NE(TheDailyPuzzle()->DayData()->DailyPuzzleKey, key);
     EXPECT_EQ(TheDailyPuzzle()->CalendarData->State->MonthlyPieces, 0);
+
+    // A bare wheel takes its time to go, and the next month may be there first.
+    Tap("Accept");
+    AwaitWheel();
+    TellServer("clock=2031-05-01T00:00:05Z");
+    profile->RefreshInventory();
+    AwaitPopup("Mascot");
+    EXPECT_THAT(Reads("Message"), HasSubstr("The month has ended"));
 }
 
 TEST_F(DailyPuzzle, TheCalendarsPrizeOpensOverNoMatchThatHasBegunMeanwhile) {

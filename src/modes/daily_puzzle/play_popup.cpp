@@ -41,7 +41,11 @@ void DailyPuzzlePopupContent::ProcessConfig() {
     On<DailyPuzzleWordsCompletedEvent>([this](auto&) { ShowDay(); });
     On<LexaroProfileEvent>([this](auto&) { _hint->UpdateValues(); });
     On<DailyPuzzleClosedEvent>([](auto&) { Service<IMinigameMusic>()->PlayOutro(); });  // the next wheel may open before this one has gone
-    On<DailyPuzzleExpiredEvent>([this](auto&) { _hasExpired = true, ShowExpiredPopup(); });
+    On<DailyPuzzleExpiredEvent>([this, calendar = puzzle->CalendarData](auto&) {
+        _hasExpired = true;
+        _hasMonthEnded = calendar->IsExpired();  // the next may be there before this page has gone
+        ShowExpiredPopup();
+    });
     On<FtueStepEvent>([this](auto& tutorial) {
         _wheel->Hold(_isInFtue = tutorial.FtueStep && !tutorial.IsComplete);
         ShowExpiredPopup();
@@ -71,7 +75,7 @@ void DailyPuzzlePopupContent::OnClose() {
     if (WasEnded) return;
     const bool isSolved = _day->Progress->IsDayCompleted();
     if (_hasExpired && !isSolved) {
-        return puzzle->ShowMascot(puzzle->CalendarData->IsExpired() ? GenericPopupType::MonthlyCalendarExpired : GenericPopupType::Expired);
+        return puzzle->ShowMascot(_hasMonthEnded ? GenericPopupType::MonthlyCalendarExpired : GenericPopupType::Expired);
     }
     isSolved && !_hasExpired ? puzzle->ShowDayCompleted() : puzzle->PopupDismissed();
 }

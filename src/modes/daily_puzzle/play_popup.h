@@ -61,7 +61,7 @@ private:
     int _wordsUnderWay = 0;  // to the score
     float _bonusAim = 0;
     Spring _bonusShown;
-    bool _isInFtue = false, _hasExpired = false;
+    bool _isInFtue = false, _hasExpired = false, _hasMonthEnded = false;
 };
 
 }
