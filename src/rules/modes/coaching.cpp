@@ -115,7 +115,7 @@ Text PraiseKey(const EducationMoveDto& move, float leaveRatio) {
     if (Has(move.Features, Parallel)) return Has(move.Features, Hook) ? "parallel-hook" : "parallel";
     if (Has(move.Features, Hook)) return "hook";
     if (Has(move.Features, Premium)) return "scoring-spot";
-    const bool isForLeave = move.Equity != 0 && double(move.Equity - move.Score) / move.Equity > leaveRatio;
+    const bool isForLeave = move.Equity > move.Score && double(move.Equity - move.Score) / move.Equity > leaveRatio;
     return isForLeave ? "generic-good-rack-leave" : "common-word";
 }
 

@@ -165,6 +165,12 @@ TEST(EducationGameModule, MeasuresMovesAgainstTheBestOne) {
     EXPECT_EQ(game.Assess(AssessMoveKind::Pass).Assessment->Message, "Well kept");
 }
 
+TEST(EducationGameModule, PraisesALeaveThatIsWorthKeeping) {
+    for (auto [score, equity, key] : {std::tuple(20, 30, "generic-good-rack-leave"), {20, 25, "common-word"}, {11, -20, "common-word"}}) {
+        EXPECT_EQ(PraiseKey(*Suggest("", score, equity)->Move, 0.3f), key) << equity;
+    }
+}
+
 TEST(EducationGameModule, RefusesWhatIsNoMove) {
     CoachedGame game;
     game.education->MoveAssessor->SuggestedMoves = {Suggest("big-word", 30, 0)};
