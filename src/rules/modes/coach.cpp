@@ -153,11 +153,14 @@ void SuggestMoves(GameDetailDto& game, const CoachTexts& texts) {
         suggestion.HighlightRackTiles = tiles;
         for (auto& tile : tiles) suggestion.HighlightBoardIndexes.push_back(*tile->BoardIndex);
     };
-    suggest(*std::ranges::max_element(candidates, {}, &Candidate::equity)->move);
+    const Candidate best = *std::ranges::max_element(candidates, {}, &Candidate::equity);
+    suggest(*best.move);
     for (auto& [key, filter] : moves.Sparing) {
         if (filter.Move) suggest(*filter.Move, key);
     }
-    suggest(*candidates[candidates.size() / 20].move);
+    // He lays none that he would object to. The best is left in any case.
+    std::erase_if(candidates, [&](auto& each) { return best.equity - each.equity >= std::max(assessor.PlayerMoveEquityThreshold, 1); });
+    suggest(*candidates[candidates.size() / 2].move);
 }
 
 }

@@ -18,7 +18,7 @@ struct CoachTexts : Record {
 // For the first player of a game that has not begun. A move is praised when it comes within `tolerance` of the best one.
 void OfferCoaching(GameDetailDto& game, const CoachTexts& texts, int tolerance);
 
-// On the player's turn. The best move comes first, and a modest one, for the quick word, last.
+// On the player's turn. The best move comes first, and a modest one that he would praise, for the quick word, last.
 void SuggestMoves(GameDetailDto& game, const CoachTexts& texts);
 
 }

@@ -243,3 +243,17 @@ TEST(Coach, CountsEachWordBesideABlank) {
     SuggestMoves(*game.game, {});
     EXPECT_EQ(game.education->MoveAssessor->SuggestedMoves.at(0)->Move->Score, 17);  // "ax" and "ox"; "pa" would add less
 }
+
+TEST(Coach, PraisesTheWordThatHeLaysHimself) {
+    for (auto rack : {"serta n", "gulpi s"}) {
+        CoachedGame game;
+        game.Player(0).Rack = EachLetter(rack);
+        SuggestMoves(*game.game, {});
+        auto quick = TestGame::By(11, Make<EducationQuickWordBoostAction>());
+        game.manager->ProcessAction(quick);
+        auto ask = game.Ask(AssessMoveKind::Play);
+        ask->Tiles = quick->ResultMove->Tiles;
+        game.manager->ProcessAction(ask);
+        EXPECT_TRUE(ask->WasPraised) << rack << ": " << quick->ResultMove->Word;
+    }
+}
