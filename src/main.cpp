@@ -164,7 +164,7 @@ bool AwaitStart(bool isGuest) {
 
 void Play(const std::string& name) {
     const auto test = Harness::Load(name);
-    if (!test) throw InvalidArgument(Concat("There is no test called ", name, " in ", Harness::FileOf(name).parent_path().string()));
+    if (!test) throw InvalidArgument(Concat("There is no test ", Harness::FileOf(name).string()));
     for (auto* tool : {"ConsoleCanvas", "HarnessCanvas/Feedback"}) {  // its pictures show the game alone
         Scene::Lasting().Find(tool)->GetOrAdd<CanvasGroup>().alpha = 0;
     }

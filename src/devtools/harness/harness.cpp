@@ -288,14 +288,18 @@ void Recorder::Watch() {
 // ---- For the console ----
 
 std::filesystem::path FileOf(const Text& name) {
+    if (name.View().ends_with(".json")) return name.Str();
     std::string file = name.Str();
     std::erase_if(file, [](char c) { return c == '/' || c == '\\'; });
     return Device::DataFolder() / "harness" / (file + ".json");
 }
 
 Ref<Test> Load(const Text& name) {
-    const auto file = ReadFile(name.View().ends_with(".json") ? std::filesystem::path(name.Str()) : FileOf(name));
-    return file ? FromJson<Test>(AsChars(*file), true) : nullptr;
+    const auto path = FileOf(name);
+    const auto file = ReadFile(path);
+    auto test = file ? FromJson<Test>(AsChars(*file), true) : nullptr;
+    if (test) test->Name = path.stem().string();  // a copied file still has the first one's
+    return test;
 }
 
 Ref<Settings> Settings::Read() {

@@ -75,7 +75,7 @@ struct Outcome {
     Text parent;  // the test that has run this one
 };
 
-std::filesystem::path FileOf(const Text& name);
+std::filesystem::path FileOf(const Text& name);  // or a path, which ends with ".json"
 Ref<Test> Load(const Text& name);  // null when there is none
 Routine Run(Ref<Test> test, std::shared_ptr<Outcome> outcome);
 

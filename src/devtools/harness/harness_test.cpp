@@ -12,7 +12,10 @@
 #include "engine/label.h"
 #include "engine/pointer.h"
 #include "engine/scene.h"
+#include "engine/template.h"
 #include "framework/mvvm/main.h"
+#include "rooms.h"
+#include "devtools/harness/overlay.h"
 
 using namespace Lexaro::Harness;
 using namespace Engine;
@@ -86,6 +89,19 @@ TEST_F(RecordedTests, SayWhereTheyStopped) {
     std::filesystem::create_directories(FileOf("misspelt").parent_path());
     ASSERT_TRUE(WriteFile(FileOf("misspelt"), AsBytes(R"({"Stepps": []})")));
     EXPECT_NE(Play({Make_(StepType::RunTest, "", "misspelt")}).failure.find("Stepps"), std::string::npos);
+}
+
+TEST_F(RecordedTests, AreChangedInTheFileThatWasOpened) {
+    RegisterRooms();
+    Assets::Load<Template>("debug/HarnessCanvas")->Instantiate().SurviveSceneChanges();
+    for (auto* name : {"first", "copy"}) ASSERT_TRUE(WriteFile(FileOf(name), AsBytes(R"({"Name": "first", "Steps": [{}]})")));
+    EditTest("copy");
+    App::Step(Hand::frame);
+    Hand::Tap("Steps/Delete");
+    Hand::Tap("Steps/Save");
+    EXPECT_EQ(Load("first")->Steps.size(), 1u);
+    EXPECT_EQ(Load("copy")->Steps.size(), 0u);
+    EXPECT_EQ(Load("copy")->Name, "copy");
 }
 
 TEST_F(RecordedTests, LeaveOutWhatIsDoneWithTheToolsAboveTheGame) {

@@ -40,7 +40,8 @@ private:
     }
     void Open(const Text& name) {
         _test = Load(name);
-        if (!_test) return Log::Error("There is no such test", {{"file", FileOf(name).string()}});
+        _file = FileOf(name);
+        if (!_test) return Log::Error("There is no such test", {{"file", _file.string()}});
         _at = 0;
         _panel->SetActive(true);
         Show();
@@ -66,13 +67,14 @@ private:
         Show();
     }
     void Save() {
-        if (!WriteFile(FileOf(_test->Name), ToJson(*_test, true))) Log::Error("The test can't be written", {{"file", FileOf(_test->Name).string()}});
+        if (!WriteFile(_file, ToJson(*_test, true))) Log::Error("The test can't be written", {{"file", _file.string()}});
         _panel->SetActive(false);
     }
 
     Weak<Node> _panel;
     Weak<InputField> _timeout;
     Ref<Test> _test;
+    std::filesystem::path _file;
     int _at = 0;
     Observable<Text> _step;
     Observable<bool> _isRequired, _hasPrevious, _hasNext;
