@@ -41,7 +41,7 @@ struct Arguments {
     std::string screenshot;
     std::string test;  // one that developers have recorded (devtools/harness/harness.h)
     std::vector<std::string> commands;
-    int width = 366, height = 650;
+    int width = 0, height = 0;  // 0: as OpenUnseen has it
     int frames = 120;
     bool console = false;
     bool guest = false;
@@ -51,7 +51,7 @@ struct Arguments {
 
 // `./play --help` reads it here.
 constexpr std::string_view usage = R"(
-lexaro [lexaroqz://PLACE] [--profile NAME] [--console on] [--scene gallery|ARCHIVE/NAME] [--test NAME]
+lexaro [lexaroqz://PLACE] [--profile NAME] [--console on] [--scene gallery|ARCHIVE/NAME] [--test NAME [--size WIDTHxHEIGHT]]
        [--screenshot FILE.png [--size WIDTHxHEIGHT] [--frames N] [--guest on] [--run COMMAND]...]
   --profile  plays as somebody else, with an account and settings of his own; several can play at once
   --console  for developers: the key ` shows the log and takes commands
@@ -123,6 +123,14 @@ void StartPackages() {
     CorvanePlatform::Instance();
 }
 
+// A recorded test has the room in which it was recorded: what it drags goes so many pixels.
+void OpenUnseen(const Arguments& arguments) {
+    const auto test = arguments.test.empty() ? nullptr : Harness::Load(arguments.test);
+    if (arguments.width) Display::OpenHidden(arguments.width, arguments.height);
+    else if (test && test->Width) Display::OpenHidden(test->Width, test->Height);
+    else Display::OpenHidden(366, 650);
+}
+
 // The server of this machine lets developers do more, if it is one of them who starts it.
 void BeginGame(bool isDeveloper) {
     auto allProfiles = Device::DataFolder().parent_path();
@@ -187,7 +195,7 @@ void Run(const Arguments& arguments, OneWindow& window) {
     const bool hidden = arguments.IsUnseen();
     const bool isPlace = arguments.link.empty() || DeepLinkRoute(arguments.link).TopLevelRoute != TopLevelRoute::UNKNOWN;
     if (hidden && !isPlace) throw InvalidArgument(Concat("There is no place called ", arguments.link));
-    if (hidden) Display::OpenHidden(arguments.width, arguments.height);
+    if (hidden) OpenUnseen(arguments);
     else Display::OpenWindow("Lexaro Live");
     RegisterRooms();
     const bool isDeveloper = arguments.console || !arguments.commands.empty() || !arguments.test.empty();

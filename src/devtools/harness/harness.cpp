@@ -23,7 +23,7 @@ namespace Lexaro::Harness {
 using namespace Engine;
 
 RECORD(Step, Type = 1, Target = 2, Data = 3, Timeout = 4, X = 5, Y = 6, IsRequired = 7, SkipOnFailure = 8, SucceedOnFailure = 9);
-RECORD(Test, Name = 1, Steps = 2, Repeats = 3);
+RECORD(Test, Name = 1, Steps = 2, Repeats = 3, Width = 4, Height = 5);
 const RecordType Settings::record = RecordType::Of<Settings>("HarnessSettings", {
     RECORD_FIELDS(Settings, SecondsBetweenActions = 1, RecordsWaits = 2, PrefersLabels = 3)
 });
@@ -236,7 +236,10 @@ Signal<const Test&, const Outcome&>& TestFinished() {
 
 // ---- Recording ----
 
-Recorder::Recorder() : _frames(Harbix::Main::OnUpdate().Connect([this] { Watch(); })) {}
+Recorder::Recorder() : _frames(Harbix::Main::OnUpdate().Connect([this] { Watch(); })) {
+    Recorded->Width = int(Screen::Size().x);
+    Recorded->Height = int(Screen::Size().y);
+}
 
 Step& Recorder::Add(StepType type) {
     const double now = Frame::RealNow(), waited = now - std::exchange(_lastStep, now);

@@ -50,6 +50,7 @@ struct Test : Record {
     Text Name;
     std::vector<Ref<Step>> Steps;
     int Repeats = 1;
+    int Width = 0, Height = 0;  // of the screen on which it was recorded, in pixels; 0: not known
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }

@@ -127,6 +127,7 @@ TEST_F(RecordedTests, LeaveOutWhatIsDoneWithTheToolsAboveTheGame) {
     Hand::Tap("Last");
     ASSERT_EQ(recorder.Recorded->Steps.size(), 1u);
     EXPECT_EQ(recorder.Recorded->Steps[0]->Target, "Canvas/Last");
+    EXPECT_EQ(std::pair(recorder.Recorded->Width, recorder.Recorded->Height), std::pair(366, 650));
 }
 
 TEST_F(RecordedTests, FindNodesByWhatTheyAre) {
