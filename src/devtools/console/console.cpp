@@ -177,11 +177,9 @@ private:
 }
 
 bool ConsoleService::Obey(const Text& command) {
-    const auto log = LogService::Instance();
-    log->SetInfoForCommand(true);  // commands answer with info entries
+    LogService::Instance()->SetInfoForCommand();  // commands answer with info entries
     const bool isDone = GameConsole::Parse(command);
     Log::Info("Command parse result", {{"result", isDone}});
-    log->SetInfoForCommand(false);
     return isDone;
 }
 

@@ -49,12 +49,17 @@ TEST(Console, OpensCompletesRunsAndRemembers) {
     Hand::Press(Key::Enter);
     EXPECT_EQ(greeted, "ann");
     EXPECT_EQ(typed(), "");
+    Log::Info("And hello to you");
+    App::Step(5);
+    Log::Info("Nobody has asked");
     Hand::Tap("ConsoleSend");
     App::Step(Hand::frame);
     if (auto* file = getenv("LEXARO_PICTURE")) Display::SaveScreenshot(file);
     auto rows = Hand::Find("Rows").Get<Label>()->text->Str();
     EXPECT_LT(rows.find("WARNING! While it was closed"), rows.find("Hello ann"));
     EXPECT_NE(rows.find("Hello ann"), rows.npos);
+    EXPECT_NE(rows.find("And hello to you"), rows.npos);  // as a server answers, frames later
+    EXPECT_EQ(rows.find("Nobody has asked"), rows.npos);
     Hand::Press(Key::Up);
     EXPECT_EQ(typed(), "greet ann");
     Hand::Press(Key::Back);

@@ -45,6 +45,16 @@ void LogService::SetInfo(bool enabled) {
     Log::Warn("Logging configuration changed", {{std::string(IsInfoOn.Key), enabled}});
 }
 
+void LogService::SetInfoForCommand() {
+    _command.StopAll();
+    _command.Start(AwaitAnswer());
+}
+Routine LogService::AwaitAnswer() {
+    _forCommand = true;
+    co_await RealSeconds(5);
+    _forCommand = false;
+}
+
 bool LogService::TellsStack() { return PlayerPrefsProxy::GetBool(stackPreference); }
 void LogService::TellStack(bool enabled) {
     PlayerPrefsProxy::PutBool(stackPreference, enabled);
