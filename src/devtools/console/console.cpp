@@ -171,7 +171,7 @@ private:
     const Ref<ConsoleLog> _shownLog = Make<ConsoleLog>();
     ConsoleLog& _log = *_shownLog;
     float _scrolledBack = 0;  // rows, from the newest
-    Connections _connections, _developerCommands = Lexaro::DeveloperCommands();
+    Connections _connections, _developerCommands = Lexaro::DeveloperCommands([this] { Show(false); });
 };
 
 }

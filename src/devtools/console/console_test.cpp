@@ -5,6 +5,9 @@
 #include "engine/input_field.h"
 #include "engine/label.h"
 #include "framework/mvvm/game_console.h"
+#include "framework/shell/api/testing.h"
+#include "framework/shell/toast_service.h"
+#include "platform/foundation/common_service_factory.h"
 #include "platform/foundation/testing.h"
 #include "rooms.h"
 #include "devtools/console/console_log.h"
@@ -69,6 +72,17 @@ TEST(Console, OpensCompletesRunsAndRemembers) {
     App::Step(Hand::frame);
     EXPECT_FALSE(Hand::TryFind("Console"));
     EXPECT_FALSE(Input::BackKeyDown());  // the game below hears nothing of it
+
+    struct Toasts : ToastService {
+        void ShowToast(Ref<ToastModel>) override {}
+        bool ValidToast(const ToastModel&) override { return true; }
+    };
+    CommonServiceFactory::Register<ITriggerService, QuietTriggers>();
+    CommonServiceFactory::Register<IToastService, Toasts>();
+    Hand::Type("`");
+    Hand::Type("toast-game-test 7");
+    Hand::Press(Key::Enter);
+    EXPECT_FALSE(Hand::TryFind("Console"));  // the toast comes below it
 
     App::End();
     Testing::Reset();

@@ -189,7 +189,7 @@ void AddAutomation(Connections& all) {
 
 }
 
-Connections DeveloperCommands() {
+Connections DeveloperCommands(std::function<void()> closeConsole) {
     Connections all;
     auto add = [&](const char* name, auto command, const char* description) { all += GameConsole::AddCallback(name, std::move(command), description); };
 
@@ -265,10 +265,11 @@ Connections DeveloperCommands() {
     add("duels-reset-rewarded-video", &EndDuelVideosPause, "Duels reset rewarded video cooldown to 10 seconds");
 
     // Messages
-    add("toast-test", [] {
-        if (auto& games = Service<IGameDataService>()->Games(); !games.empty()) ShowToast(games[0]->GameId);
+    const auto showToast = [closeConsole = std::move(closeConsole)](const Text& gameId) { ShowToast(gameId), closeConsole(); };
+    add("toast-test", [showToast] {
+        if (auto& games = Service<IGameDataService>()->Games(); !games.empty()) showToast(games[0]->GameId);
     }, "Test the toasts");
-    all += GameConsole::AddCallback("toast-game-test", &ShowToast, "Test the toast with a GameId or UserId match deeplink", GameConsole::CaseSensitive::YES);
+    all += GameConsole::AddCallback("toast-game-test", showToast, "Test the toast with a GameId or UserId match deeplink", GameConsole::CaseSensitive::YES);
     add("push-trigger-local", [](int seconds) {
         Service<ILocalNotificationService>()->Set("console", Clock::Instance()->ServerTime().AddSeconds(seconds), Concat("console push with a ", seconds, " second delay"), "");
     }, "[push-trigger-local seconds] shows a reminder then, if the window is not in front");

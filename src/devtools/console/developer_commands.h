@@ -4,6 +4,6 @@
 
 namespace Lexaro {
 
-Base::Connections DeveloperCommands();
+Base::Connections DeveloperCommands(std::function<void()> closeConsole);
 
 }
