@@ -320,7 +320,7 @@ void AddCommands(Connections& commands) {
     using Harbix::GameConsole;
     constexpr auto asTyped = GameConsole::CaseSensitive::YES;
     commands += GameConsole::AddCallback("harness-record", [harness] { harness->recorder = std::make_unique<Recorder>(); },
-                                         "Records taps, drags and typing from now on");
+                                         "Records taps, drags and what is written into fields from now on; of other keys only the buttons that they tap");
     commands += GameConsole::AddCallback("harness-save", [harness](Text name) {
         if (!harness->recorder) return Log::Warn("Nothing is being recorded: harness-record begins");
         auto test = std::exchange(harness->recorder, nullptr)->Recorded;
