@@ -14,6 +14,9 @@ struct CountryChangedEvent {
     Text OldCountryCode, NewCountryCode;
     bool OnlyClubUpdate = false;
 };
+struct LiveTournamentWaitTimeExpiredEvent {
+    Text TournamentId;
+};
 
 // Asked for when an objective is evaluated.
 struct ObjectiveStateChange {
@@ -82,6 +85,10 @@ struct PlaybackSpeed {
 struct FtueForceAiInDuelsStartConfig {
     int MaxTreeCount = 3;
     int BotProfileGroupId = 1;
+};
+
+struct ArenaViewConfig {
+    int NumActive = 1, NumUpcoming = 2;
 };
 
 struct WordPowerConfig {
