@@ -41,6 +41,11 @@ RECORD(AdventureVariantDto, LevelRewards = 1, CompletionReward = 2, Iteration = 
 RECORD(AdventureDto, Key = 1, Name = 2, IsActive = 3, StartDate = 4, EndDate = 5, Levels = 6, Variants = 7, Tags = 8 | SkipAbsent,
     MinAppVersionRequired = 9);
 RECORD(ArenaConfigDto, RetryIntervals = 1);
+Ref<ArenaConfigDto> ArenaConfigDto::Default() {
+    auto config = Make<ArenaConfigDto>();
+    config->RetryIntervals = {1, 2, 5, 10, 15, 30, 60, 120};
+    return config;
+}
 RECORD(MultiChallengeDismissResponse, ChallengeInventoryAdjustments = 101, UpdatedChallenges = 102);
 RECORD(ChallengeUpdatedBatchDomainEvent, Challenges = 1, Milestones = 2);
 RECORD(GlobalStatsResponse);

@@ -151,6 +151,8 @@ struct AdventureDto : Record {
 struct ArenaConfigDto : Record {
     std::vector<float> RetryIntervals;
 
+    static Ref<ArenaConfigDto> Default();
+
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
 };
