@@ -145,18 +145,24 @@ void FeatureModule::OnObjectsUpdated(const std::vector<Text>& keys) {
     if (queued) FeatureLockEvent::Raise();
 }
 
+static void MarkSeen(const FeatureModel& model) {
+    Service<IDataEventService>()->Publish(FeatureUnlockedEvent(FeatureModule::GetMetagameObjectKey(model.Feature)));
+}
+
 bool FeatureModule::TryQueueFeatureUnlock(const Text& commodityKey) {
     auto model = UnlockOf(GetLockFromMetagameObject(commodityKey));
     if (!model || Service<IStreamlineGameModeService>()->IsGameStreamlineMode()) return false;
     auto seen = Service<IEventDataService>()->GetEventSummary(IEventDataService::GetEventName(FeatureUnlockedEvent(commodityKey).GetEventIndices()));
-    if (!seen || seen->TotalOccurrences == 0) _queued = model;
+    if (seen && seen->TotalOccurrences > 0) return true;
+    const auto before = std::exchange(_queued, model);
+    if (before && before->Feature != model->Feature) MarkSeen(*before);  // one popup is enough: the level's card has named it
     return true;
 }
 
 bool FeatureModule::PostFeature(Answer<bool> callback) {
     auto model = std::exchange(_queued, std::nullopt);
     if (!model) return callback(false), false;
-    Service<IDataEventService>()->Publish(FeatureUnlockedEvent(GetMetagameObjectKey(model->Feature)));
+    MarkSeen(*model);
     Service<IPopupsService>()->OpenPopup(Make<FeaturePopupContent::Config>(*model, std::move(callback)), true, nullptr, true);
     return true;
 }

@@ -213,8 +213,8 @@ TEST_F(Progression, ALockOpensWithItsLevelAndIsCelebratedOnce) {
     Await("Dial/Open");
     Until([&] { return result.has_value(); });
     EXPECT_NE(result, LevelUpResult::SUCCESS_NAVIGATE);  // a match beneath must go on
-    EXPECT_TRUE(levels->TryQueueFeatureUnlock("lock.lexaroscore"));
-    EXPECT_FALSE(levels->PostFeature(nullptr));
+    for (const char* key : {"lock.lexaroscore", "Lock.Arenas", "Lock.Duels"}) EXPECT_TRUE(levels->TryQueueFeatureUnlock(key));
+    EXPECT_FALSE(levels->PostFeature(nullptr)) << "nor do those come later that have opened with another one";
 }
 
 TEST_F(Progression, AVideoPaysAlsoWhenItsPopupWasTakenAwayMeanwhile) {
