@@ -136,8 +136,9 @@ void RewardService::DisableHeader() {
 
 void RewardService::UpdateHeaderState(bool enabled) {
     if (enabled) return InHomeLobby() ? EnableHeader("Popups") : SetDisplayLayer("Popups");
+    const bool isPassedOn = InHomeLobby() && GetSortingLayer() == "Popups";  // to the popup that covers this one, or lay below it
     if (InHomeLobby()) DisableHeader();
-    if (GetSortingLayer() == "Popups") ResetHeader();
+    if (GetSortingLayer() == "Popups" && !isPassedOn) ResetHeader();
 }
 
 void RewardService::ToggleLayer(bool value, const Text& layer) {

@@ -62,6 +62,13 @@ TEST(Rewards, LooseOnesFlyInTurnToTheBarAndBoxesAreOpenedAfterwards) {
     counters->DisableHeader();
     game.Until([&] { return !game.Sees("Purse"); });
 
+    // Another popup has come over the first one, or gone: each tells so before the other does.
+    for (const bool isWanted : {true, true, false}) counters->UpdateHeaderState(isWanted);
+    EXPECT_EQ(std::tuple(header->IsEnabled, counters->GetSortingLayer()), std::tuple(true, "Popups"));
+    counters->SetDisplayLayer("BlackoutLoading");  // a claim, whose chest covers them
+    counters->UpdateHeaderState(false);
+    EXPECT_EQ(std::tuple(header->IsEnabled, counters->GetSortingLayer()), std::tuple(false, "Default"));
+
     // One that is cancelled has arrived, but tells nobody; one that can't fly tells at once.
     int told = 0;
     counters->SetLockState(true);
