@@ -91,13 +91,14 @@ void FlyFromTheClick(const PrizeBoxModel& model) {
     }
 }
 
-// The server has counted the bonus already.
+// The server has counted the bonus already, that of the league in which he is now. He may have won the box in the one before.
 void ShowLeague(PrizeBoxModel& model, bool hasBonus) {
-    const auto tier = Service<ILeaguesService>()->CurrentLeague()->Tier;
-    if (!tier) return;
+    Service<ILeaguesService> leagues;
+    const auto tier = leagues->CurrentLeague()->Tier, reached = leagues->ReachedTier();
+    if (!tier || !reached) return;
     model.LeagueName = tier->LocalizedName();
     model.LeagueIcon = Make<AssetConfig>(tier->Theme.GemImageAsset);
-    model.LeagueBonus = tier->GetBonusXpPercent();
+    model.LeagueBonus = reached->GetBonusXpPercent();
     for (auto& line : model.Rewards) line.EnableBonus |= hasBonus && model.LeagueBonus > 0 && line.RewardModel->RewardType() == PrizeBoxRewardType::XP;
 }
 

@@ -6,6 +6,7 @@
 namespace Lexaro {
 
 struct LeagueModel;
+struct LeaguesTierModel;
 
 enum class LeagueState : int32_t { NONE = 0, INITIALIZING = 1, LOCKED = 2, ONGOING = 3, OVER = 4, ERROR = 5 };
 
@@ -19,6 +20,7 @@ class ILeaguesService : public virtual IBaseService {
 public:
     virtual LeagueState State() const = 0;               // OVER: its results are still to be shown
     virtual Ref<LeagueModel> CurrentLeague() const = 0;  // the same object until the client starts anew
+    virtual Ref<LeaguesTierModel> ReachedTier() const = 0;  // also while that is still the one that has ended
     virtual void StartLeagueRollover() = 0;
     virtual void TryCompleteFTUE() = 0;                  // the introduction to leagues has no sense while one is over
 };

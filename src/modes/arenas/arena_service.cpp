@@ -512,8 +512,8 @@ void LexaroArenaService::ShowResults(const InboxModel& item, Answer<bool> shown)
         std::erase_if(results->Rows, [](auto& row) { return !row->Player; });
         results->Rewards = rewards;
         results->Trophies = trophies;
-        const auto league = Service<ILeaguesService>()->CurrentLeague();
-        if (league && league->Tier) results->LeagueIcon = league->Tier->Theme.GemImageAsset, results->LeageBonus = float(league->Tier->GetBonusXpPercent());
+        const auto tier = Service<ILeaguesService>()->ReachedTier();
+        if (tier) results->LeagueIcon = tier->Theme.GemImageAsset, results->LeageBonus = float(tier->GetBonusXpPercent());
         results->Callback = std::move(done);
         auto popup = Make<ArenaRewardConfig>(results);
         popup->IsOnlyShown = isOnlyShown;

@@ -129,6 +129,8 @@ Ref<LeaguesTierModel> LeaguesService::FindTier(int tierId) const {
     return found == AvailableTiers.rend() ? nullptr : *found;
 }
 
+Ref<LeaguesTierModel> LeaguesService::ReachedTier() const { return _rollover ? FindTier(_rollover->CurrentStatus->Tier) : _league->Tier; }
+
 OrderedMap<int, Ref<LexaroLeagueTierDto>> LeaguesService::GetAllTiers() {
     OrderedMap<int, Ref<LexaroLeagueTierDto>> all;
     for (auto& tier : AvailableTiers) all.Add(tier->TierId, tier->Dto);

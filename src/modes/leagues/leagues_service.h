@@ -53,6 +53,7 @@ class LeaguesService final : public BaseService, OfPlayer<LeagueOfPlayer>, publi
 public:
     LeagueState State() const override;
     Ref<LeagueModel> CurrentLeague() const override { return _league; }
+    Ref<LeaguesTierModel> ReachedTier() const override;
     using LeagueOfPlayer::AvailableTiers;
     Ref<LeaguesTierModel> FindTier(int tierId) const;
 

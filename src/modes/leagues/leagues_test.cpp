@@ -119,6 +119,8 @@ TEST_F(Leagues, AWeekIsWonAndTheNextIsLostByStayingAway) {
     Await("EndLeague/Table");
     Look("4-final");
     Tap("EndLeague/Continue");
+    Await("Prize/Bonus");
+    EXPECT_EQ(Reads("Prize/Bonus"), "incl. +5% from your league") << "that to which he rises";
     SeeRewardsThrough("EndLeague/Summary");
     Look("5-promoted");
     EXPECT_THAT(Reads("EndLeague/Summary"), HasSubstr("Promoted"));
