@@ -2,6 +2,7 @@
 
 #include "app/games/start/game_language_popup.h"
 #include "framework/mvvm/player_prefs_proxy.h"
+#include "framework/shell/api/navigation_model.h"
 #include "framework/shell/api/popups_service.h"
 #include "metagame/api/commodity_service.h"
 #include "metagame/api/profile_service.h"
@@ -108,7 +109,7 @@ void Controller::OnRewardsPressed() const {
 }
 
 void Controller::OnGemsPressed() const {
-    if (auto& fee = Model->Event->GemsEntryFee) Service<ILexaroPurchaseService>()->DisplayUpsell(fee->Key, fee->Amount, UPSELL_SOURCE);
+    if (auto& fee = Model->Event->GemsEntryFee) Service<ILexaroPurchaseService>()->DisplayUpsell(fee->Key, fee->Amount, NavigationToUpsell::HEADER);
 }
 
 // ---- The language ----

@@ -313,6 +313,8 @@ TEST_F(ShowdownVisit, ALostRoundIsBoughtBackOnceAndAnOfferLapses) {
     EXPECT_EQ(OnTheServer("Coins"), coins + 125);
     EXPECT_EQ(OnTheServer("Gems"), gems - 5);
     Look("34-for-gems");
+    Tap("Header/Gems");
+    EXPECT_THAT(Reads(Await("GemsUpsellPopupContentPopup").Path()), HasSubstr("Get Gems!")) << "he has plenty";
 }
 
 TEST_F(ShowdownVisit, APrizeThatComesAfterHeHasLeftIsInThePurseOnce) {
