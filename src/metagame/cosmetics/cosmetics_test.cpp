@@ -286,6 +286,16 @@ TEST_F(Cosmetics, ACharmWaitsInTheInboxAddsUpWithAnotherAndEnds) {
     EXPECT_EQ(Reads("ToastCard"), "Unlimited gauntlet | This charm expires in 10m.");
     Skip(TimeSpan::FromMinutes(11));
     Until([] { return Sees("ToastCard") && Reads("ToastCard") == "Unlimited gauntlet | This charm has ended."; });
+    Service<IToastService> toasts;
+    toasts->SetPaused(true);
+    ASSERT_TRUE(GameConsole::Parse("charms-active-get--t BF.Charms.UnlimitedGauntlet.2h 603"));
+    Wait(5);
+    Skip(TimeSpan::FromMinutes(4));
+    Frame();
+    toasts->SetPaused(false);
+    Until([] { return Sees("ToastCard") && Reads("ToastCard") == "Unlimited gauntlet | This charm expires in 6m."; });
+    Skip(TimeSpan::FromMinutes(6));
+    Until([&] { return charms->GetActiveCharms().empty(); });
     ASSERT_TRUE(GameConsole::Parse("charms-active-get--t BF.Charms.UnlimitedGauntlet.2h 7000"));
     Until([&] { return !charms->GetActiveCharms().empty(); });
     ASSERT_TRUE(GameConsole::Parse("charms-remove 0"));

@@ -46,7 +46,11 @@ void CharmsToastNotificationModule::Schedule(const Ref<OwnedCharmModel>& charm) 
     const auto lead = LeadTime(Settings::CharmsToastNotificationSecondsBeforeExpiration, left);
     if (!lead) return;
     auto toast = ToastOf(*charm, "CHARM_TOAST_EXPIRES"_text);
-    toast->MessageParameters = FormatTime(TimeSpan::FromSeconds(*lead), TimeRangeDisplay::SHORT_WITHOUT_ZEROES);
+    toast->TestValid = [toast = toast.Get(), charm] {  // it may have waited for the end of a match
+        const double minutes = std::ceil(std::floor(SecondsLeft(*charm)) / 60);
+        toast->MessageParameters = FormatTime(TimeSpan::FromMinutes(minutes), TimeRangeDisplay::SHORT_WITHOUT_ZEROES);
+        return minutes > 0;
+    };
     toast->ToastSeen = [self = Weak(this), charm] {
         if (self && self->_timers.contains(charm)) self->Schedule(charm);
     };
