@@ -208,7 +208,8 @@ void LiveOpsPopupContent::ProcessConfig() {
     isCancelButtonVisible = !dto.DisableCloseButton;
 
     _showGems.Set(dto.ShowGems || dto.ShowGemsHeader);
-    _gems.Set(Service<ILexaroProfileService>()->Self()->Gems);
+    ShowGems();
+    _purse = DomainEvents::RegisterDomainEventHandler<LexaroProfileEvent>([this](auto&) { ShowGems(); });
     ShowProducts();
     ArrangeParts(dto);
 
@@ -220,6 +221,8 @@ void LiveOpsPopupContent::ProcessConfig() {
     impression.ScreenName = dto.AssetId;
     Service<IDataEventService>()->Publish(impression);
 }
+
+void LiveOpsPopupContent::ShowGems() { _gems.Set(Service<ILexaroProfileService>()->Self()->Gems); }
 
 // Bundles tell what is in them; all else is a card.
 void LiveOpsPopupContent::ShowProducts() {

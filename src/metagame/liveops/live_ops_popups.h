@@ -78,6 +78,7 @@ private:
     static constexpr size_t PURCHASABLE_ITEMS_TO_SHOW = 2;
 
     void ShowTimer(const DynamicLiveOpsPopupDTO& dto);
+    void ShowGems();
     void ShowProducts();
     void ArrangeParts(const DynamicLiveOpsPopupDTO& dto);
     void LoadArt(const Text& archive);
@@ -93,6 +94,7 @@ private:
     Observable<int> _gems;
     ObservableList<Ref<StoreItemModel>> _products{true}, _bundles{true};
     Connections _loads;
+    Connection _purse;
     Observable<Action<>> _ctaButtonAction, _cta2ButtonAction;
 };
 

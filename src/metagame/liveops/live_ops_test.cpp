@@ -303,6 +303,9 @@ TEST_F(LiveOps, WhoHasBeenAwayIsGreetedAndAGenericOfferShowsAllThatIsOnSale) {
     EXPECT_EQ(Await("Products").Children().size(), 3);
     Until([] { return Sees("Art/HeaderIcon") && Sees("Art/Decoration"); });
     Look("liveops-4-packs");
+    EXPECT_EQ(Reads("Content/Gems"), "Your gems: 90");
+    Give("Gems", 30);
+    Until([] { return Reads("Content/Gems") == "Your gems: 120"; });
     Tap("Products/DailyPack/Buy");
     AwaitPopup("CardPackFlow");
     Look("liveops-5-pack");
