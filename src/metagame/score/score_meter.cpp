@@ -229,6 +229,8 @@ public:
     }
 
 private:
+    enum class Details : int32_t { HIDDEN, SHOWN, NONE };
+
     void Fields(ObservableBinder& binder) override {
         FIELDS(binder, _textScore, _otherScore, _scorePercentageTier, _difference, _litTiers, _animToRun,
             _requiredLevel, _arrowRotation, _isLocked, _isOpponentLocked, _isRated, _goldNumber, _isPlayerBest, _playerModel,
@@ -262,6 +264,8 @@ private:
         _otherCurrentTier.Set(meter.TierOf(score.PreviousValue) + 1);
         _parts.Clear();
         if (!meter.IsLocked && !meter.IsComparedLocked) _parts.AddRange(meter.Parts);
+        if (!_parts.Any()) _detailsShown.Set(Details::NONE);
+        else if (_detailsShown == Details::NONE) _detailsShown.Set(Details::HIDDEN);
 
         _sweep.Stop();
         if (meter.IsLocked || meter.Compared || !IsActiveAndEnabled()) Finish();
@@ -315,11 +319,11 @@ private:
 
     void ShowDetails() {
         if (Model()->Player) ScoreAnalytics::Click(Model()->Player->UserId, "show_details");
-        _detailsShown.Set(true);
+        _detailsShown.Set(Details::SHOWN);
         TellIntroduction(Triggers::ClickScoreShowDetails);
     }
     void HideDetails() {
-        if (!Service<ITriggerService>()->FtueCheckSequenceRunning(FtueSequences::SCORE)) _detailsShown.Set(false);
+        if (!Service<ITriggerService>()->FtueCheckSequenceRunning(FtueSequences::SCORE)) _detailsShown.Set(Details::HIDDEN);
     }
     void OpenScoreInfoPopup() { Service<IPopupsService>()->OpenPopup(Make<PopupConfig>("InfoScorePopupContent", "popups/infoscore.ab")); }
     void OpenFeatureLocked() {
@@ -330,7 +334,7 @@ private:
     float _arrowAnimationDuration = 1.4f, _tierUpDuration = 0.7f;
     Observable<int> _textScore, _otherScore, _scorePercentageTier{-1}, _difference, _litTiers, _requiredLevel;
     Observable<int> _playerCurrentTier, _otherCurrentTier;  // from 1
-    Observable<bool> _detailsShown;
+    Observable<Details> _detailsShown;
     Observable<Action<>> _showDetailsClicked{{this, &ScoreMeterVM::ShowDetails}}, _hideDetailsClicked{{this, &ScoreMeterVM::HideDetails}};
     Observable<int> _animToRun;  // the tier that is being celebrated
     std::array<Observable<Text>, ScoreMeterModel::NUM_TIERS> _tierValues;

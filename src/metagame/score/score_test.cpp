@@ -65,6 +65,7 @@ TEST(Profile, TellsOfTheWordsAndGamesThatWerePlayed) {
     game.Wait(0.5);
     game.Shot("profile-new");
     EXPECT_EQ(game.Reads("Meter/Locked"), "Level 7 required");
+    EXPECT_FALSE(game.Sees("Meter/Details"));
     leave();
 
     CommonServiceFactory::Register<ILevelUpService, Unlocked>();
@@ -105,6 +106,12 @@ TEST(Profile, TellsOfTheWordsAndGamesThatWerePlayed) {
     EXPECT_GT(rating, 0);
     EXPECT_EQ(game.Reads("Dial/Open"), Concat(rating));
     EXPECT_EQ(game.Reads("Standing/Row/Change"), Concat("+", rating));
+
+    game.Tap("Meter/Head/Share");
+    game.Await("Picture/Meter");
+    EXPECT_EQ(game.Reads("Picture/Meter/Dial/Open"), Concat(rating)) << "he may share it at once";
+    game.Look("profile-share");
+    game.Tap("Close"), game.Wait(0.5);
 
     game.Tap("Meter/Head/Info");
     game.Wait(0.8);
