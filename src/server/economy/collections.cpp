@@ -116,7 +116,8 @@ RECORD(CollectionsFile, Calendar = 1, CoinsForABook = 2, CoinsForATile = 3, Wild
 
 const Content<CollectionsFile> collectionsFile{"collections.json", [](CollectionsFile& read) {
     TryCalendar(read);
-    TryCalendar(*read.PackMania);
+    TryTurns(read.Albums);
+    if (!read.PackMania->Events.empty()) TryCalendar(*read.PackMania);
 }};
 
 class Catalogue {

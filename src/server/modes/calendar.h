@@ -46,10 +46,16 @@ struct Calendar : Record {
     const RecordType& recordType() const override { return record; }
 };
 
+template <class T>
+void TryTurns(const std::vector<T>& events) {
+    if (events.empty()) throw FormatError("its calendar has no events");
+}
+
 // For what has a calendar, when its file is read: without hours no request could tell which round runs.
 template <class Owner>
 void TryCalendar(Owner& owner) {
     if (!owner.Calendar || owner.Calendar->Hours <= std::max(owner.Calendar->BreakHours, 0)) throw FormatError("a round of its calendar has no hours");
+    if constexpr (requires { owner.Events; }) TryTurns(owner.Events);
 }
 
 }

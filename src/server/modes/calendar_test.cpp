@@ -17,9 +17,9 @@ using namespace Lexaro;
 using namespace Lexaro::Server;
 using namespace Lexaro::Server::Testing;
 
-TEST(ServerCalendar, OneWithoutHoursIsASlipInItsFile) {
+TEST(ServerCalendar, OneWithoutHoursOrEventsIsASlipInItsFile) {
     struct Reader : ContentFile {
-        static Holder Read(const ContentFile& file, const std::string& text) { return (file.*&Reader::Make)(ParseJson(text, true)); }
+        static Holder Read(const ContentFile& file, const Value& tree) { return (file.*&Reader::Make)(tree); }
     };
     int calendars = 0;
     for (auto* file : ContentFile::All()) {
@@ -29,8 +29,15 @@ TEST(ServerCalendar, OneWithoutHoursIsASlipInItsFile) {
         for (size_t at = good.find(calendar); at != good.npos; at = good.find(calendar, at + 1), ++calendars) {
             std::string spoiled = good;
             spoiled.replace(at, good.find('}', at) - at, Concat(calendar, "\"Hours\": 6, \"BreakHours\": 6"));
-            EXPECT_NO_THROW(Reader::Read(*file, good));
-            EXPECT_THROW(Reader::Read(*file, spoiled), FormatError) << file->Name << ' ' << at;
+            EXPECT_NO_THROW(Reader::Read(*file, ParseJson(good, true)));
+            EXPECT_THROW(Reader::Read(*file, ParseJson(spoiled, true)), FormatError) << file->Name << ' ' << at;
+        }
+        if (good.find(calendar) == good.npos) continue;
+        for (const char* turns : {"Events", "Albums", "Currencies"}) {
+            auto tree = ParseJson(good, true).As<Value::Map>();
+            if (!tree.Contains("Calendar") || !tree.Contains(turns)) continue;
+            tree.Set(turns, Value::List());
+            EXPECT_THROW(Reader::Read(*file, tree), FormatError) << file->Name << ' ' << turns;
         }
     }
     EXPECT_GE(calendars, 12);

@@ -34,6 +34,7 @@ RECORD(Masters, Calendar = 1, Boxes = 2, Currencies = 3, Objects = 4);
 
 const Content<Masters> mastersFile{"masters.json", [](Masters& read) {
     TryCalendar(read);
+    TryTurns(read.Currencies);
     for (auto& object : read.Objects) object->Active = true, object->DateEnd = DateTime::Max();
 }};
 
