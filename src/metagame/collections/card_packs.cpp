@@ -93,6 +93,18 @@ void OpenCardPackController::UpdateState(CardPackVmState state) {
     Model->RaiseChange();
 }
 
+static Text AdRewardOf(CardItemPackType type) {
+    const auto tier = CardPackController::GetCardPackConfig(type);
+    if (!tier) return "";
+    std::vector<Text> options;
+    for (auto& option : tier->AdRewardsOptionConfigs) {
+        if (option->QuantityOptions.empty()) continue;
+        const auto [least, most] = std::ranges::minmax(option->QuantityOptions | std::views::transform([](auto& it) { return it->Quantity; }));
+        options.push_back(Concat(least, least < most ? Concat("–", most) : "", " × ", GetRarityName(CardRarity(option->Rarity))));
+    }
+    return Join(options, " / ");
+}
+
 void OpenCardPackController::Claim(CardPackVmState how) {
     if (Model->State != PendingToClaimState || Model->Packs.Empty()) return;
     OwnedPacks packs = Model->Packs;
@@ -104,6 +116,7 @@ void OpenCardPackController::Claim(CardPackVmState how) {
     }
     if (!Model->AutoStartClaimOne) _analytics.TrackOpenCardPacks(TiersOf(packs), how == OpenSingleState ? "open_one" : "open_all");
     _asked = packs;
+    Model->AdReward = AdRewardOf(packs.begin()->second->Dto->Type);
     UpdateState(how);
     Collections().GoOnWith(SendClaim(RefTo(this), std::move(packs), std::move(claim)));
 }

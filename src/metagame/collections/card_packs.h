@@ -79,6 +79,7 @@ struct OpenCardPackModel : ModelBase {
     std::vector<CardPackResultModel> Results;
     size_t CurrentResultIndex = 0;
     std::deque<Text> AdRewards;  // requests that a video each may claim
+    Text AdReward;               // what one brings: "1–2 × Common / 1 × Rare"
     bool IsAdBonusVisible = false;
 
     const CardPackResultModel& CurrentResult() const { return Results.at(CurrentResultIndex); }

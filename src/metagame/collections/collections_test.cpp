@@ -548,6 +548,7 @@ TEST_F(Collector, AVideoAddsCardsAndPackManiaAddsPacks) {
     const auto ads = OpenPackWithVideo();
     const size_t dealt = Await("Table").ChildCount();
     Look("collections-40-video");
+    EXPECT_TRUE(Reads("Open/Video").starts_with("More cards for a video\n1–2 × Common / 1 × Rare")) << Reads("Open/Video");
     ads->IsWatched = false;
     Tap("Open/Video");
     Wait(0.5);

@@ -97,7 +97,7 @@ private:
     static constexpr size_t MaxIntroCardPacks = 4;
 
     void Fields(ObservableBinder& binder) override {
-        FIELDS(binder, _state, _introCardPacks, _cardPacksCount, _showClaimButtons, _isAdBonusVisible, _cardsProgress,
+        FIELDS(binder, _state, _introCardPacks, _cardPacksCount, _showClaimButtons, _isAdBonusVisible, _adReward, _cardsProgress,
             _scrapProgress, _hasDuplicates, _books, _totalCoinsCollected, _missingAdRewardsToClaimCount, _onClaimOne, _onClaimAll, _onWatchAdClicked,
             _onDismissCardList, _onEarnNowClicked, _onEarnLaterClicked, _onTouchClick);
         CollectionsPopupContent::Fields(binder);
@@ -140,6 +140,7 @@ private:
         _state.Set(model.State);
         _showClaimButtons.Set(model.State == PendingToClaimState && !model.AutoStartClaimOne);
         _isAdBonusVisible.Set(model.IsAdBonusVisible);
+        _adReward.Set(model.AdReward);
         _missingAdRewardsToClaimCount.Set(int(model.AdRewards.size()));
         _pace.IsHurried = false;
         _routines.StopAll();
@@ -282,6 +283,7 @@ private:
     ObservableList<Ref<BookModel>> _books;
     Observable<int> _cardPacksCount, _totalCoinsCollected;
     Observable<bool> _showClaimButtons, _isAdBonusVisible, _hasDuplicates;
+    Observable<Text> _adReward;
     Observable<Ref<Object>> _cardsProgress, _scrapProgress;
     Observable<Action<>> _onClaimOne{[this] { _controller->ClaimOne(); }}, _onClaimAll{[this] { _controller->ClaimAll(); }};
     Observable<int> _missingAdRewardsToClaimCount;  // videos that are left
