@@ -63,6 +63,9 @@ Routine CollectionsService::InitData() {
     co_await Albums->Load();
     if (!Albums->IsInitialized()) co_return;
     co_await Packs->Load(Albums->Model);
+    if (const auto running = Albums->Model->GetAlbums(AlbumsFilter::FEATURED); !running.empty()) {
+        _turn = TickerTimeout(running[0]->TimerModel->SecondsBeforeExpiration() + 2, [this] { LoadIfNeeded(); });  // packs hold the next one's cards then
+    }
     co_await Ftue->Load();
     // Until now none could be opened. Whoever has the free one before him opens them with that.
     if (isFirstTime && Packs->IsInitialized() && !Ftue->HasFreePack()) SendPacksToInbox(Api::SendPendingPacksToInbox());

@@ -26,6 +26,7 @@ struct CollectionsOfPlayer {
     bool _hasBeenHome = false;
     Connections _connections, _downloads;
     RoutineHandle _loading;
+    TickerTimeout _turn;
     Routines _routines;
 };
 

@@ -675,6 +675,17 @@ TEST_F(Collector, TheTutorialLeadsThroughTheFirstPackToTheAlbums) {
     EXPECT_FALSE(triggers->FtueRunning());
 }
 
+TEST_F(Collector, WhenAnAlbumEndsTheNextOneIsThereAtOnce) {
+    Start();
+    Unlock();
+    const Text ended = Album()->Dto->Id;
+    Skip(*Album()->TimerModel->ExpireTime() - Clock::Instance()->ServerTime());
+    Until([&] {
+        const auto running = Collections().Albums->Model->GetAlbums(AlbumsFilter::FEATURED);
+        return !running.empty() && running[0]->Dto->Id != ended && Collections().Packs->GetCardPackByCommodity("CardPack.Gold")->Album == running[0];
+    });
+}
+
 TEST_F(Collector, AtWeekendsAModesLobbyTellsOfPackMania) {
     settings["collections-free-pack-store-listing-id"] = "";
     Start();
