@@ -225,7 +225,7 @@ void ScoreDetailPopupContent::ScrollTo(const Ref<ScoreElementModel>& figure) {
 class ScoreMeterVM final : public ViewModel<ScoreMeterModel> {
 public:
     static void Describe(PartFields& f) {
-        PART_FIELDS(f, ScoreMeterVM, _arrowAnimationDuration, _tierUpDuration);
+        PART_FIELDS(f, ScoreMeterVM, _arrowAnimationDuration, _tierUpDuration, _isPicture);
     }
 
 private:
@@ -263,12 +263,12 @@ private:
         _playerCurrentTier.Set(meter.TierOf(score.Value) + 1);
         _otherCurrentTier.Set(meter.TierOf(score.PreviousValue) + 1);
         _parts.Clear();
-        if (!meter.IsLocked && !meter.IsComparedLocked) _parts.AddRange(meter.Parts);
+        if (!meter.IsLocked && !meter.IsComparedLocked && !_isPicture) _parts.AddRange(meter.Parts);
         if (!_parts.Any()) _detailsShown.Set(Details::NONE);
         else if (_detailsShown == Details::NONE) _detailsShown.Set(Details::HIDDEN);
 
         _sweep.Stop();
-        if (meter.IsLocked || meter.Compared || !IsActiveAndEnabled()) Finish();
+        if (meter.IsLocked || meter.Compared || _isPicture || !IsActiveAndEnabled()) Finish();
         else _isSweeping = true, _sweep = Start(Sweep());
     }
     void OnDisabled() override {
@@ -332,6 +332,7 @@ private:
     }
 
     float _arrowAnimationDuration = 1.4f, _tierUpDuration = 0.7f;
+    bool _isPicture = false;  // to be sent: whole at once, and without what unfolds
     Observable<int> _textScore, _otherScore, _scorePercentageTier{-1}, _difference, _litTiers, _requiredLevel;
     Observable<int> _playerCurrentTier, _otherCurrentTier;  // from 1
     Observable<Details> _detailsShown;

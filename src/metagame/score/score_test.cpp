@@ -110,6 +110,7 @@ TEST(Profile, TellsOfTheWordsAndGamesThatWerePlayed) {
     game.Tap("Meter/Head/Share");
     game.Await("Picture/Meter");
     EXPECT_EQ(game.Reads("Picture/Meter/Dial/Open"), Concat(rating)) << "he may share it at once";
+    EXPECT_FALSE(game.Sees("Picture/Meter/Details"));
     game.Look("profile-share");
     game.Tap("Close"), game.Wait(0.5);
 
