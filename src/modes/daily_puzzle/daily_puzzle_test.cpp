@@ -179,7 +179,7 @@ TEST_F(DailyPuzzle, ADayFromTheLobbyToTheCalendarsFirstReward) {
 
     // Hints cost gems and show the word that is worth most, letter by letter.
     const int gems = profile->GetInventory("Gems");
-    for (int i = 0; i < 2; ++i) Tap("HintButton/Face"), Wait(0.6);
+    for (int i = 0; i < 2; ++i) Tap("HintButton/Face"), Hand::Tap("HintButton/Face"), Wait(0.6);  // a double click is for one
     const std::string longest = Missing();
     EXPECT_THAT(Reads("Row0/Cells"), HasSubstr(ToUpper(longest.substr(1, 1))));
     EXPECT_EQ(Reads("Gems/Amount"), Concat(gems - 2));
