@@ -208,6 +208,7 @@ void Display::OpenWindow(const Text& title) {
     if (std::signal(SIGHUP, hangUp) == SIG_IGN) std::signal(SIGHUP, SIG_IGN);
     SDL_SetHint(SDL_HINT_QUIT_ON_LAST_WINDOW_CLOSE, "0");  // the game may ask first
     SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");   // a click from another window counts, as it does everywhere
+    SDL_SetHint(SDL_HINT_MOUSE_DOUBLE_CLICK_RADIUS, "8");  // pixels; what lies beside it is clicked for itself
     // X11 takes pixels as they are; a way round a graphics driver only costs time.
     if (driver == "x11") SDL_SetHint(SDL_HINT_FRAMEBUFFER_ACCELERATION, "0");
     auto& kept = Preferences::Shared();

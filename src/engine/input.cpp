@@ -45,10 +45,14 @@ void Take(const Input::Event& event) {
     if (event.pointer == Input::Mouse || touches.empty() || touches[0].id == event.pointer) mouse = event.position;
 }
 
-// A pointer that went down in this frame goes up in the next, so that whoever looks once a frame sees it.
+bool IsPressOrRelease(const Input::Event& event) {
+    using enum Input::Event::Kind;
+    return event.kind == Down || event.kind == Up || event.kind == Cancel;
+}
+
+// A pointer has one press or release a frame: whoever looks once a frame sees both, and a press meets what the last click has brought.
 bool MustWait(const Input::Event& event) {
-    if (event.kind != Input::Event::Up && event.kind != Input::Event::Cancel) return false;
-    return std::ranges::any_of(events, [&](auto& e) { return e.kind == Input::Event::Down && e.pointer == event.pointer; });
+    return IsPressOrRelease(event) && std::ranges::any_of(events, [&](auto& e) { return IsPressOrRelease(e) && e.pointer == event.pointer; });
 }
 
 // ---- From the window ----
@@ -92,10 +96,10 @@ Key KeyOf(const SDL_Keysym& key) {
     return Key::Other;
 }
 
-void Point(Input::Event::Kind kind, int pointer, Vec2 window, bool isArrival = false) {
+void Point(Input::Event::Kind kind, int pointer, Vec2 window, bool isArrival = false, bool isSecond = false) {
     if (kind == Input::Event::Down && Frame::RealNow() < looksUntil) return;
     if (kind != Input::Event::Move) lastAct = Frame::RealNow();
-    Input::Post({.kind = kind, .pointer = pointer, .position = Display::ToScreen(window), .isArrival = isArrival});
+    Input::Post({.kind = kind, .pointer = pointer, .position = Display::ToScreen(window), .isArrival = isArrival, .isSecond = isSecond});
 }
 
 bool IsOverSelected(Vec2 window) {
@@ -112,7 +116,8 @@ void HearButton(const SDL_MouseButtonEvent& press) {
     }
     if (press.which == SDL_TOUCH_MOUSEID || press.button != SDL_BUTTON_LEFT) return;
     SDL_CaptureMouse(isDown ? SDL_TRUE : SDL_FALSE);  // a drag may leave the window
-    Point(isDown ? Input::Event::Down : Input::Event::Up, Input::Mouse, {float(press.x), float(press.y)}, isDown && press.timestamp - focused < 50);
+    Point(isDown ? Input::Event::Down : Input::Event::Up, Input::Mouse, {float(press.x), float(press.y)}, isDown && press.timestamp - focused < 50,
+          press.clicks == 2);
 }
 
 void HearFinger(const SDL_TouchFingerEvent& touch) {
@@ -205,7 +210,7 @@ bool Input::PrimaryHeld() {
 bool Input::PrimaryDown() { return primaryDown; }
 Vec2 Input::Wheel() { return wheel; }
 bool Input::AnyKeyDown() {
-    return std::ranges::any_of(events, [](auto& e) { return e.kind == Event::Down && !e.isArrival; }) ||
+    return std::ranges::any_of(events, [](auto& e) { return e.kind == Event::Down && !e.isArrival && !e.isSecond; }) ||
            std::ranges::any_of(keystrokes, [](auto& k) { return k.text.Null(); });
 }
 void Input::TakeBackKey() { backTaken = true; }

@@ -49,6 +49,7 @@ public:
         Vec2 position{};  // of a wheel: how far it turned
         Keystroke keystroke{};
         bool isArrival = false;  // the press by which he comes from another window: what waits there isn't read yet
+        bool isSecond = false;   // of a double click
     };
     static constexpr int Mouse = -1;  // fingers count from 0
     static void Post(Event event);

@@ -9,6 +9,7 @@ namespace {
 struct Pointer {
     PointerEvent event;
     std::vector<Weak<Node>> entered;  // the node under it and all above
+    std::optional<Weak<Component>> met;  // by the last press, if there was anybody
     Weak<Component> pressed;          // heard the press, and will hear of its end
     Weak<Component> clicked;          // would hear a click
     Weak<Component> drags;
@@ -48,6 +49,12 @@ Component* Listener(Node* node) {
     return nullptr;
 }
 
+Component* PressListener(Node* node) {
+    if (auto* down = Listener<IPointerDown>(node)) return down;
+    if (auto* up = Listener<IPointerUp>(node)) return up;
+    return Listener<IPointerClick>(node);
+}
+
 template <class Handler, class F>
 void Tell(const Weak<Component>& component, F call) {
     if (!component) return;
@@ -76,8 +83,12 @@ void EnterAndExit(Pointer& p, Node* over) {
 
 // ---- Press, drag, release ----
 
-void Press(Pointer& p) {
+void Press(Pointer& p, bool isSecond) {
     auto& e = p.event;
+    // Who double-clicks means what his first press met, not what that has brought up there or uncovered.
+    const Weak<Component> hears = PressListener(e.over.Get());
+    const auto before = std::exchange(p.met, hears ? std::optional(hears) : std::nullopt);
+    if (isSecond && before && *before != hears) return;
     e.pressPosition = e.position;
     e.dragging = false;
     p.down = true, p.asked = false;
@@ -87,8 +98,7 @@ void Press(Pointer& p) {
 
     p.clicked = Listener<IPointerClick>(e.over.Get());
     p.drags = Listener<IDrag>(e.over.Get());
-    p.pressed = Listener<IPointerDown>(e.over.Get());
-    if (!p.pressed) p.pressed = Listener<IPointerUp>(e.over.Get());
+    p.pressed = hears;
     Tell<IDrag>(p.drags, [&](auto& h) { h.OnDragPossible(e); });
     Tell<IPointerDown>(p.pressed, [&](auto& h) { h.OnPointerDown(e); });
 }
@@ -111,10 +121,12 @@ void BeginDrag(Pointer& p) {
     Tell<IDrag>(p.drags, [&](auto& h) { h.OnBeginDrag(p.event); });
 }
 
+float WayToDrag(Pointer& p) { return EventSystem::dragThreshold * (p.drags ? dynamic_cast<IDrag&>(*p.drags).Slack(p.event) : 1); }
+
 void Move(Pointer& p) {
     auto& e = p.event;
     if (!p.down) return EnterAndExit(p, e.over.Get());
-    if (!p.asked && (e.position - e.pressPosition).Length() > EventSystem::dragThreshold) BeginDrag(p);
+    if (!p.asked && (e.position - e.pressPosition).Length() > WayToDrag(p)) BeginDrag(p);
     EnterAndExit(p, e.over.Get());
     if (p.asked) Tell<IDrag>(p.drags, [&](auto& h) { h.OnDrag(e); });
 }
@@ -150,7 +162,7 @@ void Handle(const Input::Event& event) {
     e.delta = event.position - std::exchange(e.position, event.position);
     LookUnder(e);
     switch (event.kind) {
-        case Input::Event::Down: Press(p); break;
+        case Input::Event::Down: Press(p, event.isSecond); break;
         case Input::Event::Move: Move(p); break;
         default: Release(p, event.kind == Input::Event::Cancel); break;
     }

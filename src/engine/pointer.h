@@ -33,6 +33,7 @@ struct IWheel {
 // When a drag begins on another node than the press went to, that one gets its OnPointerUp (dragging) and no more.
 struct IDrag {
     virtual void OnDragPossible(PointerEvent& event) { (void)event; }  // pressed, not moved yet
+    virtual float Slack(const PointerEvent& event) { return (void)event, 1.f; }      // the innermost one's: a drag begins at so many thresholds
     virtual bool WantsDrag(const PointerEvent& event) { return (void)event, true; }  // or else the next one above is asked
     virtual void OnBeginDrag(PointerEvent& event) { (void)event; }
     virtual void OnDrag(PointerEvent& event) { (void)event; }          // whenever it moves

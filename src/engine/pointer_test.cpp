@@ -21,9 +21,10 @@ struct Touched : Component {
     void Say(const char* what, const PointerEvent& e) { touches.push_back(Concat(node->name, " ", what, e.dragging ? " dragging" : "")); }
 };
 struct Button : Touched, IPointerDown, IPointerUp, IPointerClick {
+    std::function<void()> action = [] {};
     void OnPointerDown(PointerEvent& e) override { Say("down", e); }
     void OnPointerUp(PointerEvent& e) override { Say("up", e); }
-    void OnPointerClick(PointerEvent& e) override { Say("click", e); }
+    void OnPointerClick(PointerEvent& e) override { Say("click", e), action(); }
 };
 struct Sheet : Touched, IDrag {
     bool wants = true;
@@ -213,4 +214,45 @@ TEST_F(Pointers, TheWindowsEventsComeIn) {
         App::Step(0.1);
         EXPECT_EQ(Heard(), (Lines{"Row down", "Row up", "Row click"}));
     }
+}
+
+TEST_F(Pointers, ADoubleClickMeansWhatItsFirstPressMet) {
+    auto click = [](Uint8 clicks) {
+        for (uint32_t type : {SDL_MOUSEBUTTONDOWN, SDL_MOUSEBUTTONUP}) {
+            SDL_Event event{};
+            event.type = type;
+            event.button.button = SDL_BUTTON_LEFT, event.button.clicks = clicks, event.button.x = 183, event.button.y = 325;
+            Display::Events().Raise(event);
+        }
+    };
+    auto heard = [&] {
+        for (int frame = 0; frame < 5; ++frame) App::Step(0.1);
+        return Heard();
+    };
+    const Lines row{"Row down", "Row up", "Row click"}, popup{"Popup down", "Popup up", "Popup click"};
+    click(1), click(2);
+    std::string held;
+    for (int frame = 0; frame < 4; ++frame) App::Step(0.1), held += Input::PrimaryHeld() ? '1' : '0';
+    EXPECT_EQ(held, "1010") << "though a touchpad tells of all at once";
+    EXPECT_EQ(heard(), (Lines{"Row down", "Row up", "Row click", "Row down", "Row up", "Row click"}));
+
+    auto& cover = Node::New("Popup", &Hand::Find("Canvas"));
+    cover.Add<Image>();
+    cover.Add<Button>().action = [&] { cover.SetActive(false); };
+    cover.SetActive(false);
+    Hand::Find("Row").Get<Button>()->action = [&] { cover.SetActive(true); };
+    click(1), click(2);
+    EXPECT_EQ(heard(), row) << "what it has brought up";
+    click(1), click(2);
+    EXPECT_EQ(heard(), popup) << "what it has uncovered";
+    click(3);
+    EXPECT_EQ(heard(), row) << "he goes on clicking";
+
+    cover.SetActive(false);
+    Hand::Find("Row").Get<Button>()->enabled = false;
+    click(1);
+    EXPECT_EQ(heard(), Lines());
+    Hand::Find("Row").Get<Button>()->enabled = true;
+    click(2);
+    EXPECT_EQ(heard(), row) << "he was too early";
 }

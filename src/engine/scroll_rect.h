@@ -33,6 +33,7 @@ public:
 
     static void Describe(PartFields& f);
     void OnDragPossible(PointerEvent& event) override;
+    float Slack(const PointerEvent& event) override { return event.pointer == Input::Mouse ? 2.5f : 1; }  // a mouse has its wheel, and old hands tremble
     bool WantsDrag(const PointerEvent& event) override;
     void OnBeginDrag(PointerEvent& event) override;
     void OnDrag(PointerEvent& event) override;

@@ -61,9 +61,11 @@ struct Rows : CellScroller::ISource {
 TEST_F(Scrolling, TheContentFollowsAFingerAndComesBackWhenOverPulled) {
     auto& scroll = WithContent(1500);
     EXPECT_EQ(scroll.NormalizedY(), 1);
+    Hand::Drag("View", {0, 20}, 2);
+    EXPECT_EQ(scroll.NormalizedY(), 1) << "an unsteady hand has clicked";
     Hand::Drag("View", {0, 200}, 10, false);
-    EXPECT_NEAR(scroll.content->anchoredPosition->y, 180, 1);  // the first step began the drag
-    EXPECT_NEAR(scroll.NormalizedY(), 0.82, 0.001);
+    EXPECT_NEAR(scroll.content->anchoredPosition->y, 160, 1);  // the first two steps began the drag
+    EXPECT_NEAR(scroll.NormalizedY(), 0.84, 0.001);
     Hand::Release();
     float released = scroll.content->anchoredPosition->y;
     Wait(10);

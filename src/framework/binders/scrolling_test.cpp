@@ -335,10 +335,10 @@ TEST_F(ScrollViews, CellsOfDifferentSizes) {
     chat.ScrollToEndImmediately();
     EXPECT_EQ(seen(), "201@260 50@210 60@150 70@80 80@0 ");
 
-    Hand::Drag("Chat", {0, -60}, 6, false);  // older ones come while somebody drags
+    Hand::Drag("Chat", {0, -70}, 7, false);  // older ones come while somebody drags
     EXPECT_EQ(seen(), "201@180 50@130 60@70 70@0 ");
     chat.OnData(models({202, 203, 204, 200, 201, 50, 60, 70, 80}), ObservableActionType::INSERT_RANGE);
-    Input::Post({Input::Event::Move, Input::Mouse, Hand::Middle(*chat.node) - Vec2{0, 65}});
+    Input::Post({Input::Event::Move, Input::Mouse, Hand::Middle(*chat.node) - Vec2{0, 75}});
     EXPECT_EQ(seen(), "201@170 50@120 60@60 70@-10 ");
     Hand::Release();
 

@@ -116,7 +116,7 @@ void TileTouch::OnPointerUp(PointerEvent& event) {
     LexaroAudioConfig::PlaySound(LexaroAudioType::TileDrop);
     Spot spot = tile.IsBusy() ? Spot() : Under(Aim(event.position));
     if (spot.layer == BOARD || spot.layer == VOID) tile.LeaveRack();
-    const bool isTap = !event.dragging && Frame::RealNow() - _pointerDownTime < (_isFinger ? tapSeconds : clickSeconds);
+    const bool isTap = !event.dragging && (IsExchanged() || Frame::RealNow() - _pointerDownTime < (_isFinger ? tapSeconds : clickSeconds));
     const bool isChosen = isTap && !_isFinger && !IsExchanged() && tile.UndoLayer == RACK && !_wasHeldUp;
     if (IsExchanged() && isTap) {
         Exchange(tile);

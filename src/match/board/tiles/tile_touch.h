@@ -20,6 +20,7 @@ public:
 
     void OnPointerDown(PointerEvent& event) override;
     void OnPointerUp(PointerEvent& event) override;
+    float Slack(const PointerEvent&) override { return IsInHand() && IsExchanged() ? 2.5f : 1; }  // there a click does it
 
 private:
     void OnDraw(Painter& painter) override;

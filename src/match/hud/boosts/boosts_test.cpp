@@ -74,7 +74,12 @@ struct BoostBar : testing::Test, RunningMatch {
     }
     void MakeBlank(int slot) {
         Press(BlankTileBoost);
-        TapRack(slot);
+        const Vec2 tile = At(TileLayer::RACK, slot);
+        Input::Post({Input::Event::Down, Input::Mouse, tile});
+        Input::Post({Input::Event::Move, Input::Mouse, tile + Vec2{8, -10}});  // a slow hand that trembles
+        Wait(0.8);
+        Input::Post({Input::Event::Up, Input::Mouse, tile + Vec2{8, -10}});
+        Wait(0.4);
         Tap("Convert");
     }
     void PlayAndAwaitAnswer() {
