@@ -10,7 +10,7 @@ file(GLOB_RECURSE portraits CONFIGURE_DEPENDS content/server/pictures/*.svg)
 foreach(portrait ${portraits})
     cmake_path(GET portrait STEM name)
     add_custom_command(OUTPUT ${content}/pictures/${name}.png
-        COMMAND rsvg-convert ${portrait} -o ${content}/pictures/${name}.png DEPENDS ${portrait})
+        COMMAND rsvg-convert ${portrait} -o ${content}/pictures/${name}.png DEPENDS ${portrait} VERBATIM)
     list(APPEND drawn ${content}/pictures/${name}.png)
 endforeach()
 add_custom_target(portraits DEPENDS ${drawn})

@@ -15,13 +15,13 @@ function(word_list name corrections)
     set(names /usr/share/dict/american-english-huge)
     add_custom_command(OUTPUT ${file}
         COMMAND tools/once ${file} ${sources} $<TARGET_FILE:wordgraph> ${name} ${corrections} ${names} ${ARGN}
-        DEPENDS ${corrections} ${ARGN} ${makers} WORKING_DIRECTORY ${CMAKE_SOURCE_DIR})
+        DEPENDS ${corrections} ${ARGN} ${makers} WORKING_DIRECTORY ${CMAKE_SOURCE_DIR} VERBATIM)
     set_property(GLOBAL APPEND PROPERTY word_lists ${file})
     if(TARGET lexaro-tests)
         set(own ${CMAKE_BINARY_DIR}/content/test_words/dawg_${name}.bin)
         add_custom_command(OUTPUT ${own}
             COMMAND tools/once ${own} ${sources} $<TARGET_FILE:wordgraph> ${name} ${frozen} ${names} ${ARGN}
-            DEPENDS ${file} ${frozen} WORKING_DIRECTORY ${CMAKE_SOURCE_DIR})
+            DEPENDS ${file} ${frozen} WORKING_DIRECTORY ${CMAKE_SOURCE_DIR} VERBATIM)
         set_property(GLOBAL APPEND PROPERTY word_lists ${own})
     endif()
 endfunction()
