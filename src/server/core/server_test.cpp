@@ -308,7 +308,7 @@ TEST(Server, IsSharedAndEndsWithItsLastClient) {
 
 TEST(Server, EndsWhenWhoHasStartedItIsGone) {
     const auto folder = std::filesystem::temp_directory_path() / Guid::New().Digits();
-    const auto program = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "lexaro-server";
+    const auto program = std::filesystem::relative(std::filesystem::read_symlink("/proc/self/exe").parent_path() / "lexaro-server");
     EXPECT_EQ(std::system(Concat("timeout 60 ", program.string(), " --for-clients --data ", folder.string(), " > /dev/null").c_str()), 0);
     std::filesystem::remove_all(folder);
 }
