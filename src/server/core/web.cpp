@@ -26,7 +26,8 @@ static constexpr const char* MimeType = "application/x-protobuf";
 namespace {
 
 // What comes and goes on a connection. A request has to come in time: who sends it byte by byte keeps nobody waiting. Nor may it
-// be longer than any that a client sends, whatever it says of its own length.
+// be longer than any that a client sends, whatever it says of its own length. Nothing here says "override": the library's versions
+// ask by different names.
 class Line : public httplib::Stream {
     using Clock = std::chrono::steady_clock;
 
@@ -35,12 +36,15 @@ public:
 
     void MayTake(Clock::duration time) { _end = Clock::now() + time; }
     void MayBring(size_t bytes) { _left = bytes; }
-    bool is_readable() const override { return _from < _to || IsReady(POLLIN, _end); }
-    bool is_writable() const override { return IsReady(POLLOUT, Clock::now() + std::chrono::seconds(5)); }
-    ssize_t read(char* to, size_t most) override {
+    bool is_readable() const { return _from < _to; }
+    bool is_writable() const { return IsReady(POLLOUT, Clock::now() + std::chrono::seconds(5)); }
+    bool wait_readable() const { return is_readable() || IsReady(POLLIN, _end); }
+    bool wait_writable() const { return is_writable(); }
+    time_t duration() const { return 0; }
+    ssize_t read(char* to, size_t most) {
         if (_left == 0) return -1;
         if (_from == _to) {
-            const ssize_t got = is_readable() ? recv(_socket, _bytes, sizeof _bytes, 0) : -1;
+            const ssize_t got = wait_readable() ? recv(_socket, _bytes, sizeof _bytes, 0) : -1;
             if (got <= 0) return got;
             _from = 0, _to = size_t(got);
         }
@@ -50,10 +54,10 @@ public:
         return ssize_t(size);
     }
     bool IsUsedUp() const { return _left == 0; }
-    ssize_t write(const char* from, size_t size) override { return is_writable() ? send(_socket, from, size, MSG_NOSIGNAL) : -1; }
-    void get_remote_ip_and_port(std::string&, int&) const override {}
-    void get_local_ip_and_port(std::string&, int&) const override {}
-    socket_t socket() const override { return _socket; }
+    ssize_t write(const char* from, size_t size) { return is_writable() ? send(_socket, from, size, MSG_NOSIGNAL) : -1; }
+    void get_remote_ip_and_port(std::string&, int&) const {}
+    void get_local_ip_and_port(std::string&, int&) const {}
+    socket_t socket() const { return _socket; }
 
 private:
     bool IsReady(short what, Clock::time_point end) const {
@@ -107,21 +111,29 @@ class HttpServer : public httplib::Server {
         };
         for (bool isOver = false; !isOver && !isRefused;) {
             line.MayTake(runningThreads > MostThreads / 2 ? PauseInACrowd : LongestPause);
-            if (!line.is_readable()) break;
+            if (!line.wait_readable()) break;
             line.MayTake(runningThreads > MostThreads / 2 ? RequestInACrowd : LongestRequest);
             line.MayBring(LongestHeaders);
-            if (!process_request(line, false, isOver, begin) || line.IsUsedUp()) break;
+            if (!Process(*this, line, isOver, begin) || line.IsUsedUp()) break;
         }
         shutdown(socket, SHUT_RDWR);
         close(socket);
         return true;
     }
+
+    // Newer versions of the library want to be told both ends of the connection, too.
+    static bool Process(auto& server, Line& line, bool& isOver, const auto& begin) {
+        if constexpr (requires { server.process_request(line, false, isOver, begin); }) return server.process_request(line, false, isOver, begin);
+        else return server.process_request(line, "", 0, "", 0, false, isOver, begin);
+    }
 };
 
 // Each connection has a thread to itself: many only wait for news.
 class Threads : public httplib::TaskQueue {
+    using Taken = decltype(std::declval<httplib::TaskQueue>().enqueue({}));  // newer versions of the library ask whether it was
+
 public:
-    void enqueue(std::function<void()> serve) override {
+    Taken enqueue(std::function<void()> serve) override {
         std::unique_lock hold(_lock);
         _ended.wait(hold, [] { return runningThreads < MostThreads; });
         ++runningThreads;
@@ -135,6 +147,7 @@ public:
             --runningThreads;
             _ended.notify_all();
         }).detach();
+        return Taken(true);
     }
     void shutdown() override {}
 
@@ -187,9 +200,19 @@ Web::Web(Router& router, const std::filesystem::path& data, TestControl* test) :
 
 Web::~Web() = default;
 
+// The library must not be refused one: newer versions don't try another.
+static bool IsFree(int port) {
+    const int probe = socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0), yes = 1;
+    setsockopt(probe, SOL_SOCKET, SO_REUSEADDR, &yes, sizeof yes);
+    const sockaddr_in place{.sin_family = AF_INET, .sin_port = htons(uint16_t(port)), .sin_addr = {htonl(INADDR_LOOPBACK)}, .sin_zero = {}};
+    const bool isFree = bind(probe, reinterpret_cast<const sockaddr*>(&place), sizeof place) == 0;
+    close(probe);
+    return isFree;
+}
+
 int Web::Bind(int port) {
     auto& http = _library->http;
-    if (port > 0 && http.bind_to_port("127.0.0.1", port)) return port;
+    if (port > 0 && IsFree(port) && http.bind_to_port("127.0.0.1", port)) return port;
     port = http.bind_to_any_port("127.0.0.1");
     if (port <= 0) throw IoError("No port is free on this machine");
     return port;
