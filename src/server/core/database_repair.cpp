@@ -45,7 +45,7 @@ static void TakeRows(SqliteFile& file, const std::string& take, const Text& keys
 
 // A damaged page number can lead from one table into another. Both then have the same rows, and we can't tell whose they are.
 static bool AreTablesMixedUp(SqliteFile& file) try {
-    return !file.Run("SELECT 1 FROM pragma_quick_check(10000, 'damaged') WHERE quick_check LIKE '%2nd reference%' LIMIT 1").empty();
+    return std::ranges::any_of(file.Run("PRAGMA damaged.quick_check(10000)"), [](auto& row) { return row[0].ToText().Str().find("2nd reference") != std::string::npos; });
 } catch (const IoError&) {
     return false;
 }
