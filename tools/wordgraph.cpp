@@ -8,7 +8,7 @@
 // lacks are dropped, as on tiles: "été" is "ete". CORRECTIONS has lines "- word..." of what is no word, "+ word..." of what
 // the rules here miss, and "= LOCALE... word..." of short words, which decide games: of as many letters these languages have
 // exactly those. In the first two, "surf chatt : a ano" is each beginning with each ending. "-s name..." refuses names with their
-// genitives and plurals. "* sommer winter : ferien tag" makes German compounds, each first part with each last. "+lo verb..." are
+// genitives and plurals, "-* name..." with whatever they begin. "* sommer winter : ferien tag" makes German compounds, each first part with each last. "+lo verb..." are
 // Spanish verbs that take an object, which the dictionary forgets. A line "/ ending..." has what a spelling dictionary hangs on
 // words, but games don't.
 // A LOCALE that ends in "-common" or "-familiar" makes a shorter list: corrections only take away from it. NAMES is a list in
@@ -210,6 +210,7 @@ using Words = std::unordered_set<std::string>;
 // What people have looked through by hand.
 struct Corrections {
     Words missing, wrong;
+    Words names;  // whatever begins so is wrong, too
     std::map<size_t, Words> exactly;  // by length
     std::vector<Text> unwantedEndings;
     std::vector<std::pair<std::u32string, std::u32string>> compounds;  // their first and last parts
@@ -223,6 +224,9 @@ struct Corrections {
                 for (auto& first : Split(parts.at(0), " ", true)) {
                     for (auto& last : Split(parts.at(1), " ", true)) compounds.emplace_back(CodePoints(first), CodePoints(last));
                 }
+            }
+            if (line.starts_with("-* ")) {
+                for (auto& name : Split(line.substr(3), " ", true)) names.insert(speller.Spell(CodePoints(name)).value());
             }
             if (line.starts_with("+lo ")) {
                 for (auto& verb : Split(line.substr(4), " ", true)) verbsWithObjects.insert(verb.Str());
@@ -250,11 +254,19 @@ struct Corrections {
     }
 
     bool Allow(const std::string& letters) const {
+        if (BeginsWithName(letters)) return false;
         auto only = exactly.find(letters.size());
         return only == exactly.end() ? !wrong.contains(letters) : only->second.contains(letters);
     }
 
 private:
+    bool BeginsWithName(const std::string& letters) const {
+        for (size_t length = 1; !names.empty() && length <= letters.size(); ++length) {
+            if (names.contains(letters.substr(0, length))) return true;
+        }
+        return false;
+    }
+
     static std::vector<std::string> WordsOf(const std::string& text) {
         const auto parts = Split(text, " : ");
         const std::vector<Text> endings = parts.size() > 1 ? Split(parts[1], " ", true) : std::vector<Text>{""};
