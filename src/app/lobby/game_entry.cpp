@@ -10,6 +10,7 @@
 #include "platform/foundation/common_service_factory.h"
 #include "platform/games/api/game_data_service.h"
 #include "rules/play/api/records/game.h"
+#include "rules/play/dictionary_manager.h"
 
 namespace Lexaro {
 

@@ -24,6 +24,7 @@
 #include "metagame/api/profile_service.h"
 #include "metagame/api/quest_model.h"
 #include "metagame/api/quest_service.h"
+#include "metagame/api/records/vanity.h"
 #include "metagame/api/reward_popups.h"
 #include "modes/api/blitz_clocks.h"
 #include "modes/api/daily_puzzle_service.h"

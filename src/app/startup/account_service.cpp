@@ -1,5 +1,7 @@
 #include "app/startup/account_service.h"
 
+#include <unistd.h>
+
 #include "app/options/api/account_popups.h"
 #include "app/popups/api/error_popups.h"
 #include "app/popups/file_chooser.h"

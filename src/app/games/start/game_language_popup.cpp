@@ -6,6 +6,7 @@
 #include "match/core/api/dictionary_service.h"
 #include "metagame/api/profile_service.h"
 #include "platform/foundation/common_service_factory.h"
+#include "rules/play/dictionary_manager.h"
 
 namespace Lexaro {
 

@@ -17,6 +17,7 @@
 #include "metagame/api/profile_service.h"
 #include "modes/api/express_service.h"
 #include "modes/api/live_pvp_service.h"
+#include "modes/api/records/tree_climb.h"
 #include "modes/api/streamline_service.h"
 #include "platform/foundation/api/records/game_lists.h"
 #include "platform/foundation/data_event_service.h"
