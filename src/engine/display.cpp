@@ -209,8 +209,6 @@ void Display::OpenWindow(const Text& title) {
     SDL_SetHint(SDL_HINT_QUIT_ON_LAST_WINDOW_CLOSE, "0");  // the game may ask first
     SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");   // a click from another window counts, as it does everywhere
     SDL_SetHint(SDL_HINT_MOUSE_DOUBLE_CLICK_RADIUS, "8");  // pixels; what lies beside it is clicked for itself
-    // X11 takes pixels as they are; a way round a graphics driver only costs time.
-    if (driver == "x11") SDL_SetHint(SDL_HINT_FRAMEBUFFER_ACCELERATION, "0");
     auto& kept = Preferences::Shared();
     SDL_Rect room{0, 0, 1280, 800};
     const int display = std::clamp(kept.GetInt(keptDisplay), 0, std::max(0, SDL_GetNumVideoDisplays() - 1));
@@ -222,6 +220,9 @@ void Display::OpenWindow(const Text& title) {
                      (kept.GetInt(keptWhole) ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
     const int middle = int(SDL_WINDOWPOS_CENTERED_DISPLAY(display));
     window = SDL_CreateWindow(title.CStr(), middle, middle, std::max(size.x, smallestWidth), std::max(size.y, smallestHeight), flags);
+    // X11 takes pixels as they are; a way round a graphics driver only costs time. Those of 30 bits must go that way.
+    const bool isCommon = window && SDL_GetWindowPixelFormat(window) != SDL_PIXELFORMAT_UNKNOWN;
+    if (driver == "x11" && isCommon) SDL_SetHint(SDL_HINT_FRAMEBUFFER_ACCELERATION, "0");
     if (!window || !SDL_GetWindowSurface(window)) {
         std::string why = SDL_GetError();
         Close();
