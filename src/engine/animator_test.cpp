@@ -5,6 +5,8 @@
 #include "base/files.h"
 #include "engine/app.h"
 #include "engine/canvas.h"
+#include "engine/input.h"
+#include "engine/particles.h"
 #include "engine/register.h"
 #include "engine/scene.h"
 #include "engine/template.h"
@@ -120,6 +122,36 @@ TEST_F(Animations, APlayerTellsWhenItsClipHasEnded) {
     player.PlayNamed("Waving");
     App::Step(1.3);
     EXPECT_EQ(Heard(), (Lines{"wave", "wave", "wave"}));
+}
+
+TEST_F(Animations, EndlessOnesRestAsARoundEndsOnceNobodyLooks) {
+    Input::Reset();
+    auto play = [&](const char* clip, std::string_view begin) -> Node& {
+        Write(Concat(clip, ".json").c_str(), Concat("{", begin, R"("loop": true, "tracks": {"Leaf.rotation.z": [[0, 0], [1, 30], [2, 0]]}})"));
+        auto& node = Node::New("Door");
+        auto& leaf = Node::New("Leaf", &node);
+        node.Add<ClipPlayer>().Play(archive->Load<Clip>(clip));
+        return leaf;
+    };
+    auto &leaf = play("Swaying", R"("$type": "Clip", )"), &worker = play("Working", R"("$type": "Clip", "rests": false, )");
+    auto& sparks = Node::New("Sparks").Add<Particles>();
+    auto moving = [&](double seconds) {
+        std::set<std::string> all;
+        for (; seconds > 0; seconds -= 0.125) {
+            App::Step(0.125);
+            if (leaf.Place().rotation->z != 0) all.insert("leaf");
+            if (worker.Place().rotation->z != 0) all.insert("worker");
+            if (sparks.Alive() > 0) all.insert("sparks");
+        }
+        return all;
+    };
+    using All = std::set<std::string>;
+    for (int visit = 0; visit < 2; ++visit) {
+        EXPECT_EQ(moving(0.5), (All{"leaf", "sparks", "worker"}));
+        moving(10);
+        EXPECT_EQ(moving(20), All{"worker"});
+        Input::Post({Input::Event::Move});
+    }
 }
 
 TEST_F(Animations, FaultsInTheirFilesAreFound) {

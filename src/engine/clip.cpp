@@ -2,6 +2,7 @@
 
 #include "base/json.h"
 #include "engine/app.h"
+#include "engine/first_look.h"
 #include "engine/part_reader.h"
 
 namespace Engine {
@@ -82,6 +83,7 @@ Ref<Clip> Clip::Parse(std::string_view json) {
     for (auto& [name, value] : tree.As<Value::Map>()) {
         if (name == "length") clip->length = value.To<float>();
         else if (name == "loop") clip->loop = value.As<bool>();
+        else if (name == "rests") clip->rests = value.As<bool>();
         else if (name == "tracks") {
             for (auto& [target, keys] : value.As<Value::Map>()) {
                 Within(target, [&] { clip->tracks.push_back(ReadTrack(target, keys)); });
@@ -205,6 +207,7 @@ ClipRun::Met ClipRun::Advance(float& seconds) {
 void ClipPlayer::Play(const Ref<Clip>& clip) {
     ++_plays;
     _run = {clip};
+    _since = Time::Unscaled();
     if (clip) clip->Pose(*node, 0);
 }
 
@@ -228,6 +231,7 @@ void ClipPlayer::OnTick() {
             continue;
         }
         if (met == ClipRun::Met::End && clip->loop && clip->length > 0) {
+            if (clip->rests && !IsLookedAt(_since)) return clip->Pose(*node, _run.time);
             _run.Restart();
             continue;
         }

@@ -13,6 +13,9 @@
 // A track is named by the way from the player's node to a node, or "path:Type", then a field; of several numbers also one
 // alone, "Icon.scale.x". Numbers reach a key smoothly from the one before unless it says "Linear", "In", "Out" or "Step".
 // Events call a method, by the name that its type registered, of a component on the player's node.
+//
+// With "loop" a player goes on as long as somebody may be looking, and then rests as a round ends: it should be short, and end as it
+// begins. Only what says that something is under way has "rests": false.
 #pragma once
 #include "engine/parts.h"
 
@@ -40,7 +43,7 @@ public:
     };
 
     float length = 0;
-    bool loop = false;
+    bool loop = false, rests = true;
     std::vector<Track> tracks;
     std::vector<Event> events;  // in the order of their times
 
@@ -91,6 +94,7 @@ protected:
 private:
     void Check() const;
     ClipRun _run;
+    double _since = 0;  // it plays this one
     int _plays = 0;  // counts, to notice when a call starts another clip
 };
 

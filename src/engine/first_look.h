@@ -7,4 +7,8 @@ namespace Engine {
 void AwaitFirstLook();
 double HandRestsFor();  // seconds without a press, a key or a movement
 
+// Whether somebody may be looking at what came at that time: the hand has moved a while ago at most, or it is new. What moves without
+// an end rests otherwise.
+bool IsLookedAt(double since);
+
 }

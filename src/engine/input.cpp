@@ -172,6 +172,11 @@ void AwaitFirstLook() {
 
 double HandRestsFor() { return Frame::RealNow() - lastTouched; }
 
+bool IsLookedAt(double since) {
+    constexpr double look = 8;  // seconds
+    return std::min(Frame::RealNow() - since, HandRestsFor()) < look;
+}
+
 void Input::Post(Event event) { waiting.push_back(std::move(event)); }
 
 void Input::Begin() {

@@ -1,6 +1,7 @@
 #include "engine/particles.h"
 
 #include "engine/app.h"
+#include "engine/first_look.h"
 #include "engine/node.h"
 #include "engine/painter.h"
 #include "engine/random.h"
@@ -12,6 +13,7 @@ static float Within(Span span) { return span.min == span.max ? span.min : Random
 
 void Particles::Play() {
     if (std::exchange(_playing, true)) return;
+    _began = Time::Unscaled();
     _since = Time::Now();
     _due = 0;
     Emit(burst);
@@ -40,9 +42,11 @@ void Particles::Emit(int count) {
 }
 
 void Particles::OnTick() {
-    if (!_playing && _all.empty()) return;
-    App::PictureChanged();
     float delta = Time::Delta();
+    const bool rests = _playing && *loop && !IsLookedAt(_began);
+    if (rests) _since += delta;
+    if ((rests || !_playing) && _all.empty()) return;
+    App::PictureChanged();
     for (auto& p : _all) {
         p.age += delta;
         p.velocity = p.velocity + *gravity * delta;
@@ -50,7 +54,7 @@ void Particles::OnTick() {
         p.turn += p.spin * delta;
     }
     std::erase_if(_all, [](auto& p) { return p.age >= p.life; });
-    if (!_playing) return;
+    if (rests || !_playing) return;
     if (Time::Now() - _since >= *duration) {
         if (!*loop) return Stop();
         _since += std::max(0.01f, *duration);

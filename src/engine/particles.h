@@ -54,7 +54,7 @@ private:
     };
     std::vector<Particle> _all;
     bool _playing = false;
-    double _since = 0;
+    double _began = 0, _since = 0;  // the first round; this one
     float _due = 0;
     VertexBuffer _mesh;
 };
