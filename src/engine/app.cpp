@@ -65,6 +65,8 @@ void App::SetPaused(bool now) {
     if (std::exchange(paused, now) != now) Lifecycle::Each(now ? +[](Component& c) { c.OnPause(true); } : +[](Component& c) { c.OnPause(false); });
 }
 
+bool App::Paused() { return paused; }
+
 void App::Quit() { quitting = true; }
 bool App::Quitting() { return quitting; }
 

@@ -20,6 +20,7 @@ public:
 
     static void SetFocus(bool focused);
     static void SetPaused(bool paused);  // a loss of focus is reported before
+    static bool Paused();                // minimised, or on another workspace: nobody sees it
     static void Quit();                  // asks the main loop to end; focus loss and OnQuit are reported by End
     static bool Quitting();
     static void End();                   // tells everybody, destroys all scenes

@@ -3,6 +3,7 @@
 #include <SDL.h>
 #include <SDL_mixer.h>
 
+#include "engine/app.h"
 #include "engine/display.h"
 #include "engine/parts.h"
 
@@ -18,18 +19,29 @@ bool Open() {
     return true;
 }
 
+bool isClosed = false;  // until the next sound
+
+void Close() {
+    Mix_AllocateChannels(0);  // a source that stops asks for its own, and SDL_mixer would look where none is left
+    Mix_CloseAudio();
+    isClosed = true;
+}
+
+// An open device takes power even when it is silent.
+void CloseWhileHidden() {
+    if (App::Paused() && !isClosed && Mix_Playing(-1) == 0) Close();
+}
+
 // Opened at the first sound. False without a device. One that goes, with its sound server or a headset, is replaced at the next sound.
 bool HasDevice() {
     static const bool wasThere = SDL_InitSubSystem(SDL_INIT_AUDIO) == 0 && Open();
-    static bool isLost = false;
     static Connection losses = Display::Events().Connect([](const SDL_Event& event) {
-        if (event.type != SDL_AUDIODEVICEREMOVED || event.adevice.which == 0) return;  // 0: not the one in use
-        Mix_AllocateChannels(0);  // a source that stops asks for its own, and SDL_mixer would look where none is left
-        Mix_CloseAudio();
-        isLost = true;
+        if (event.type == SDL_AUDIODEVICEREMOVED && event.adevice.which != 0) Close();  // 0: not the one in use
     });
-    if (isLost) isLost = !Open();
-    return wasThere && !isLost;
+    if (!wasThere) return false;
+    App::At(App::Point::Draw, &CloseWhileHidden);
+    if (isClosed) isClosed = !Open();
+    return !isClosed;
 }
 
 float Length(const Mix_Chunk& chunk) { return float(chunk.alen) / (rate * channels * 2); }

@@ -115,7 +115,7 @@ void ShowAll() {
 }
 
 void DrawWindow() {
-    if (!window) return;
+    if (!window || App::Paused()) return;
     Display::Picture();
     if (!waiting.empty()) Show();
 }
@@ -178,7 +178,7 @@ void Handle(const SDL_Event& event) {
     case SDL_WINDOWEVENT_CLOSE: return Display::CloseButton();
     case SDL_WINDOWEVENT_SIZE_CHANGED: return FitWindow(), KeepSize();
     case SDL_WINDOWEVENT_DISPLAY_CHANGED: return KeepSize();
-    case SDL_WINDOWEVENT_EXPOSED: return ShowAll();
+    case SDL_WINDOWEVENT_EXPOSED: return App::SetPaused(false), ShowAll();  // it is in sight again, even if the desktop tells of nothing else
     case SDL_WINDOWEVENT_FOCUS_GAINED: return App::SetFocus(true);
     case SDL_WINDOWEVENT_FOCUS_LOST: return App::SetFocus(false);
     case SDL_WINDOWEVENT_MINIMIZED: return App::SetPaused(true);
@@ -298,7 +298,8 @@ void Display::Run() {
     constexpr double afterWork = 0.5;  // what it sets going may need many frames before it is seen
     double last = Time::SinceStart(), busyUntil = 0, rested = 0;
     auto step = [&] {
-        const double now = Time::SinceStart(), passed = now - std::exchange(last, now), left = std::max(0.0, passed - 0.25);
+        const double longest = std::max(0.25, 2.0 / Time::targetFrameRate);  // of a frame; more was a halt
+        const double now = Time::SinceStart(), passed = now - std::exchange(last, now), left = std::max(0.0, passed - longest);
         App::Step(passed - left, std::exchange(rested, 0) - left);
     };
     MainThread::SetWaker(&Wake);

@@ -336,6 +336,25 @@ TEST_F(Windows, AreNotInFrontForBeingShownAgain) {
     EXPECT_EQ(witness.heard, hasKeys ? "behind front " : "behind ");
 }
 
+TEST_F(Windows, AreNotPaintedWhileNobodySeesThemAndShowAllThatIsNewOnReturn) {
+    auto& block = Block(canvas, red, {0, 0, 100, 100});
+    auto corner = [] {
+        App::Step(0.1);
+        const auto* window = SDL_GetWindowSurface(SDL_GetWindowFromID(1));
+        Color32 pixel;
+        SDL_GetRGB(*reinterpret_cast<uint32_t*>(static_cast<char*>(window->pixels) + (window->h - 1) * window->pitch), window->format, &pixel.r, &pixel.g, &pixel.b);
+        return pixel;
+    };
+    EXPECT_EQ(corner(), Color32(red));
+    App::SetPaused(true);
+    block.color = green;
+    EXPECT_EQ(corner(), Color32(red));
+    Push(SDL_WINDOWEVENT, SDL_WINDOWEVENT_EXPOSED);  // all that some desktops tell
+    Push(SDL_QUIT);
+    Display::Run();
+    EXPECT_EQ(corner(), Color32(green));
+}
+
 TEST_F(Windows, PasteNothingThatWasCopiedBeforeAPicture) {
     System::Copy("secret");
     SDL_SetClipboardText("");  // as it reads where no text lies

@@ -68,4 +68,14 @@ TEST_F(Effects, SoundsFindAnotherDeviceWhenTheirsIsGone) {
     Display::Events().Raise(lost);
     source.Play();
     EXPECT_EQ(SDL_GetAudioDeviceStatus(device), SDL_AUDIO_PLAYING);
+
+    App::SetPaused(true);  // out of sight, it is closed in the first silence
+    App::Step(0.1);
+    EXPECT_EQ(SDL_GetAudioDeviceStatus(device), SDL_AUDIO_PLAYING);
+    source.Stop();
+    App::Step(0.1);
+    EXPECT_EQ(SDL_GetAudioDeviceStatus(device), SDL_AUDIO_STOPPED);
+    App::SetPaused(false);
+    source.Play();
+    EXPECT_EQ(SDL_GetAudioDeviceStatus(device), SDL_AUDIO_PLAYING);
 }

@@ -1,6 +1,7 @@
 #include "engine/notice.h"
 
 #include <fcntl.h>
+#include <poll.h>
 #include <spawn.h>
 #include <sys/wait.h>
 #include <unistd.h>
@@ -40,6 +41,16 @@ Routines& Waiting() {
     return waiting;
 }
 
+// Its end is looked for once a frame, and out of sight these are rare: so it begins one.
+void WakeAtEnd(int answer) {
+    std::thread([answer = fcntl(answer, F_DUPFD_CLOEXEC, 0)] {
+        pollfd end{answer, 0, 0};
+        poll(&end, 1, -1);
+        MainThread::Wake();
+        close(answer);
+    }).detach();
+}
+
 Routine AwaitClick(std::shared_ptr<Shown> shown, std::shared_ptr<Function<void()>> opened) {
     co_await Until([shown] { return shown->IsGone(); });
     if (shown->said.starts_with("default") && *opened) (*opened)();
@@ -60,6 +71,7 @@ void Notice::Show(const Text& title, const Text& message, Function<void()> opene
     posix_spawn_file_actions_destroy(&files);
     close(ends[1]);
     if (failed == 0) {
+        WakeAtEnd(ends[0]);
         Waiting().Start(AwaitClick(std::make_shared<Shown>(process, ends[0]), std::make_shared<Function<void()>>(std::move(opened))));
         return;
     }

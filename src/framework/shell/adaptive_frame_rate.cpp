@@ -23,7 +23,7 @@ void AdaptiveFrameRateService::OnUpdate() {
     if (Input::PrimaryHeld() || !Input::Events().empty()) EnableHighFPS(afterInput);
     const bool isNew = std::exchange(_picturesDrawn, Display::PicturesDrawn()) != Display::PicturesDrawn();
     if (std::exchange(_wasNew, isNew) && isNew) EnableHighFPS(afterMovement);
-    if (_highRateLeft < 0) Time::targetFrameRate = isNew || _highRateLeft > -untilRest ? LowRate : RestRate;
+    if (_highRateLeft < 0) Time::targetFrameRate = isNew || _highRateLeft > -untilRest ? LowRate : App::Paused() ? HiddenRate : RestRate;
 }
 
 void HighFPSBinder::Describe(PartFields& f) {

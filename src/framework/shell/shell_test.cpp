@@ -272,6 +272,10 @@ TEST(AdaptiveFrameRate, DropsWhenNothingHappensAndAShortRequestDoesNotEndALongOn
     EXPECT_EQ(after(2), 60);
     EXPECT_EQ(after(1), 30);
     EXPECT_EQ(after(3), 10);
+    App::SetPaused(true);
+    EXPECT_EQ(after(1), 1);
+    App::SetPaused(false);
+    EXPECT_EQ(after(1), 10);
 
     auto afterNewPictures = [&](int count) {
         for (; count > 0; --count) Display::OpenHidden(100 + count, 100), Display::Picture(), rate.OnUpdate();
