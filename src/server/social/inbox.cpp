@@ -12,6 +12,7 @@
 #include "server/core/world_clock.h"
 #include "server/economy/charms.h"
 #include "server/economy/collections.h"
+#include "server/economy/metagame.h"
 #include "server/economy/prize_boxes.h"
 #include "server/economy/quests.h"
 #include "server/economy/trade.h"
@@ -50,7 +51,7 @@ bool HasExpired(const Entry& entry) { return KindOf(entry) != "UnclaimedCardPack
 using Heap = std::vector<Ref<Entry>>;
 
 // None for what tells of somebody or of a result: that stands alone. So do cards among other prizes: until albums open to a
-// player, his client leaves out the whole entry.
+// player, he isn't shown them.
 Text TitleOfSeveral(const Entry& entry) {
     static constexpr std::pair<std::string_view, const char*> titles[] = {
         {"ChallengeCompleted", "INBOX_PRIZES"}, {"ChallengeMilestoneCompleted", "INBOX_PRIZES"}, {"DailyPointsChest", "INBOX_PRIZES"},
@@ -195,16 +196,16 @@ static Ref<Response> ListUnclaimed(Call& call) {
     PostPuzzleRewards(call);
 
     auto answer = Make<LexaroUnclaimedRewardsResponse>();
-    const bool isPlain = ModeRules::IsStreamline(FindBrief(call.database, call.userId)->DefaultGameMode);
+    const bool hasAlbums = !ModeRules::IsStreamline(FindBrief(call.database, call.userId)->DefaultGameMode) && !IsLocked(call.database, call.userId, "Lock.Meta");
     size_t count = 0;
     for (auto& heap : Waiting(call.database, call.userId)) {
         auto& entry = *answer->UnclaimedRewards.emplace_back(AsOne(heap));
-        // The plain game has no albums, and leaves out an entry with cards. They come with its other prizes, and wait for the full game.
+        // Clients without albums, in the plain game or not yet, leave out an entry with cards. They come with its other prizes, and wait.
         auto isCards = [](auto& line) { return IsCardPack(line->CommodityKey); };
-        if (isPlain && !std::ranges::all_of(entry.Rewards, isCards)) std::erase_if(entry.Rewards, isCards);
+        if (!hasAlbums && !std::ranges::all_of(entry.Rewards, isCards)) std::erase_if(entry.Rewards, isCards);
         for (auto& one : heap) count += 1 + one->Rewards.size();
     }
-    // Whatever comes or goes changes one of them, also trophies that a league takes from an entry.
+    // Whatever comes or goes changes one of them, also trophies that a league takes from an entry, and cards once there are albums.
     const int newest = call.database.Run("SELECT ifnull(max(number), 0) FROM inbox WHERE user = ? AND NOT claimed", {call.userId})[0][0].To<int>();
     answer->Version = Concat(newest, "-", count, "-", VersionOfUnopenedBoxes(call.database, call.userId));
     return Response::Success<LexaroUnclaimedRewardsResponse>(answer);

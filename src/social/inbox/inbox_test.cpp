@@ -484,6 +484,25 @@ TEST(InboxServer, AnEntryHoldsWhatItsCardHasRoomFor) {
     for (auto& [prizes, fits] : cases) EXPECT_EQ(Server::FitsAnEntry(prizes), fits) << prizes.Keys().back().Str();
 }
 
+TEST(InboxServer, CardsHideNoOtherPrizeFromWhoHasNoAlbumsYet) {
+    Server::Testing::TestServer server;
+    Server::Testing::Client anna(server);
+    const int annaId = anna.Register()->Id;
+    auto prizes = Server::InboxEntry("prizes", "ADVENTURES_INBOX_TITLE", "Adventure");
+    for (auto* key : {"Coins", "CardPack.Bronze"}) prizes.Rewards.emplace_back(Make<LineItemAdjustmentDto>())->CommodityKey = key;
+    prizes.Expiration = DateTime::Max();
+    Kindrel::SqliteFile(server.Folder() / "server.db").Run("INSERT INTO inbox (user, id, entry) VALUES (?, ?, ?)", {annaId, prizes.RewardId, Server::Pack(prizes)});
+    auto shown = [&](auto& inbox) {
+        return (*std::ranges::find(inbox->UnclaimedRewards, prizes.RewardId, [](auto& entry) { return entry->RewardId; }))->Rewards.size();
+    };
+    const auto before = anna.Get<LexaroUnclaimedRewardsResponse>("inbox/unclaimed");
+    EXPECT_EQ(shown(before), 1u);
+    anna.ReachLevel(3);
+    const auto after = anna.Get<LexaroUnclaimedRewardsResponse>("inbox/unclaimed");
+    EXPECT_EQ(shown(after), 2u);
+    EXPECT_NE(after->Version, before->Version) << "clients would keep the old list";
+}
+
 TEST(InboxServer, MatchPrizesOfSeveralDaysLieInOneEntryAndEachKeepsItsTime) {
     Server::Testing::TestServer server;
     Server::Testing::Client anna(server);
