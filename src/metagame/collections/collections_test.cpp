@@ -448,6 +448,11 @@ TEST_F(Collector, AWildcardFillsTheAlbumWhoseCoinsWinTilesAndThenMasterCoins) {
     Tap("New/Equip");
     auto won = *std::ranges::find_if(album->ThemeCoinRewards, [](auto& tile) { return tile->Collected; });
     Until([&] { return Service<IVanityService>()->GetTileModel(won->CommodityKey)->IsEquipped; });
+    Frame();  // the server hears of it first
+    Service<INavigationService>()->Navigate(NavigationViews::POPUP_PROFILE);
+    const Text worn = Concat("Tile · ", Service<IVanityService>()->GetTileModel(won->CommodityKey)->Name);
+    Until([&] { return Sees("Cards") && Reads("Cards").find(worn.View()) != std::string::npos; });
+    Hand::Press(Key::Back);
     Tap("Won/Continue");
     Await("Waiting/Tiles/Shelf/ShelfTile/New");
     Tap("PageHeader/Back");

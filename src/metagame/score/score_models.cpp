@@ -108,7 +108,8 @@ struct PageWriter {
     void Worn(const char* label, std::string_view category) const {
         Picture(label, [category](auto& of) -> std::pair<Ref<AssetConfig>, Text> {
             const auto worn = of.GetEquipped(Text(category));
-            return worn ? std::pair(worn->GetBestIcon(1), worn->Name) : std::pair<Ref<AssetConfig>, Text>();
+            if (!worn) return {};
+            return {worn->GetBestIcon(1), LocalizableString{"COMMODITY_NAME:" + worn->CommodityKey, worn->Name}.Localize()};
         });
     }
 
@@ -189,9 +190,9 @@ struct PageWriter {
         Figure("SCORE_TILES_COLLECTED", [](auto& of) { return of.CountCollectedTiles(); });
         Figure("SCORE_SETS_COMPLETED", Plain("Collections.Completed"));
         Lock({.feature = FeatureLocks::META}, 2);
-        Worn("SCORE_WORN_TILE", CommodityKeys::CategoryKeys::VanityTilesCategory);
+        Worn("SCORE_WORN_TILE", CommodityKeys::CategoryKeys::Tiles);
         if (!compared && page.Figures.back()->Picture) page.Figures.back()->Opens = NavigationViews::POPUP_VANITY_TILES_INVENTORY;
-        Worn("SCORE_WORN_FRAME", CommodityKeys::CategoryKeys::VanityFramesCategory);
+        Worn("SCORE_WORN_FRAME", "AvatarFrames");
     }
 };
 
