@@ -261,6 +261,19 @@ TEST_F(Collector, CardsThatComeLateAreShownAllTheSame) {
         Until([&] { return !popups->IsPopupOpen(); });
         ExpectInventoryInStep();
     }
+
+    for (auto& wildcard : Album()->Wildcards) Give(wildcard->CommodityKey());
+    const auto card = *std::ranges::find_if(Album()->Books[0]->Cards, [](auto& card) { return !card->Owned(); });
+    CollectionsPopups::OpenDetails(Album(), card);
+    Tap("UseWildcard");
+    Await("Card/Accept");
+    TellServer("hold=on");
+    Tap("Card/Accept");
+    Wait(11);
+    EXPECT_NE(Reads("Card").find("takes its time"), std::string::npos) << Reads("Card");
+    Tap("Card/Accept");
+    TellServer("hold=off");
+    Until([&] { return card->Owned() && popups->CurrentPopupName() == "CollectionsVanityDetailsPopup"; });
 }
 
 TEST_F(Collector, ATileThatComesLateIsShownAllTheSame) {

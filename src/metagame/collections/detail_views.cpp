@@ -1,4 +1,5 @@
 // A card, a pack or a tile at close quarters, and what can be done with it there.
+#include "app/popups/api/moment.h"
 #include "base/awaited.h"
 #include "base/culture.h"
 #include "base/unicode.h"
@@ -169,11 +170,15 @@ class WildcardCreatePopupContent final : public CollectionsPopupContent {
     Routine Exchange() {
         const auto made = Collections().Albums->CreateCardFromWildcard(*_wildcardModel.Value(), *_card.Value());
         co_await Until([made] { return made.Ready(); }, Patience);
-        if (!made.Ready()) _routines.Start(TakeLate(made));
-        made.Ready() && made.Result() ? CollectionsPopupContent::Accept() : CollectionsPopups::OpenServerError();
+        if (!made.Ready()) CollectionsPopups::OpenDelayed(nullptr);
+        Collections().GoOnWith(Finish(Weak(this), made));
     }
-    Routine TakeLate(Awaited<bool> made) {
-        if (co_await made && !IsBeingClosed()) CollectionsPopupContent::Accept();
+    static Routine Finish(Weak<WildcardCreatePopupContent> page, Awaited<bool> made) {
+        const bool isMade = co_await made;
+        const bool isOpen = page && !page->IsBeingClosed();
+        if (isMade && isOpen) page->CollectionsPopupContent::Accept();
+        if (!isMade && !isOpen) co_await Until(&MayComeUp);  // he was told that the card comes
+        if (!isMade) CollectionsPopups::OpenServerError();
     }
 
     Observable<Ref<CardModel>> _card, _wildcardModel;
