@@ -14,6 +14,7 @@
 #include "metagame/api/commodity_model.h"
 #include "metagame/api/commodity_texts.h"
 #include "metagame/api/level_up_service.h"
+#include "metagame/api/profile_service.h"
 #include "metagame/api/purchase_service.h"
 #include "metagame/api/triggers.h"
 #include "metagame/challenges/challenges_service.h"
@@ -74,7 +75,8 @@ private:
     void Run(void (IExerciseService::*operation)(Answer<HarbixResponse<>>)) {
         if (_isBusy || !NetworkHealthHelper::CheckInternetReachableWithNetworkTimeoutPopup()) return;
         _isBusy.Set(true);
-        (_service.Get().Get()->*operation)([self = Weak(this)](HarbixResponse<>) {
+        (_service.Get().Get()->*operation)([self = Weak(this)](HarbixResponse<> done) {
+            if (!done.IsSuccess()) Service<ILexaroProfileService>()->RefreshInventory();  // perhaps only the answer was lost
             if (!self) return;
             self->_isBusy.Set(false);
             self->Refresh();

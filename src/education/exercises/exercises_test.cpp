@@ -86,6 +86,15 @@ TEST_F(Exercises, TasksOpenDayByDayAndAStepCanBeBought) {
     Tap("Milestones/Chest");
     Await("Content/Odds/Row");
     Look("exercise-3-odds");
+    Hand::Press(Key::Back);
+    TellServer("route=challenges/500&faults=garbage");
+    Tap("Page/Buy");
+    Tap("Button0");
+    Until([&] { return Own("Coins") == coins - 300 + 100 - 400; });  // it is bought, though the answer was lost
+    const int gems = Own("Gems");
+    TellServer("route=challenges/acknowledge&faults=garbage");
+    Tap("Page/Collect");
+    Until([&] { return Own("Gems") == gems + 5; });
 
     const Text id = exercise->Id;
     Quit();
