@@ -106,6 +106,7 @@ void EducationJoinGameController::CreateGame(Answer<Ref<GameDetailDto>> onGameCr
     auto created = [self = Weak(this), onGameCreate = std::move(onGameCreate)](const Ref<GameDetailDto>& game) {
         if (!game) {
             Log::Error("[EducationJoinGameController] GameCreated response is null or has no data. Couldn't create game");
+            Service<IGameDataService>()->Refresh();  // perhaps only the answer was lost, and he goes on with it
             Service<INavigationService>()->Navigate(NavigationViews::POPUP_EDUCATION_LOBBY);
         }
         if (self) self->Arrive(game != nullptr);

@@ -177,8 +177,14 @@ TEST_F(Coaching, AdviceThatWasNotAnsweredIsGivenAgainAndTheServerKeepsToOneLesso
     StartWithCoach();
     EXPECT_TRUE(WrongCoachingLevel.Is(WhyNoGame(30, "guru")));
     EXPECT_TRUE(TeacherNotAllowed.Is(WhyNoGame(11, "beginner")));
-    TellServer("seed=7");
-    education->OpenGame("HomeLobbyCards", "", nullptr);
+    TellServer("seed=7&route=hxgame$&faults=garbage");
+    {
+        Testing::HeardLog lost;
+        education->OpenGame("HomeLobbyCards", "", nullptr);
+        AwaitPopup("TextErrorPopupContent");
+        Wait(1);
+    }
+    education->OpenGame("HomeLobbyCards", "", nullptr);  // it was begun all the same
     Until(IsOnBoard);
     AwaitTurn();
     EXPECT_TRUE(PendingActiveGame.Is(WhyNoGame(30, "beginner")));
