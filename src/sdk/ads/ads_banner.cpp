@@ -1,5 +1,6 @@
 #include "sdk/ads/ads_banner.h"
 
+#include "app/lobby/deep_links.h"
 #include "base/unicode.h"
 #include "engine/layout.h"
 #include "engine/node.h"
@@ -219,7 +220,7 @@ void AdsBanner::MakeRoom(float height) {
 }
 
 void AdsBanner::Follow() {
-    if (!_advert) return;
+    if (!_advert || Lexaro::LosesByLeaving()) return;
     _reports->Clicked(AdType::BANNER);
     Service<Lexaro::IDeepLinkService>()->GenerateDeepLink(_advert->Link);
 }

@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include "base/json.h"
+#include "framework/shell/api/popups_service.h"
 #include "match/board/testing.h"
 #include "metagame/api/records/dynamic_content.h"
 #include "platform/foundation/common_service_factory.h"
@@ -37,7 +38,7 @@ struct Interstitials : testing::Test, TallWindow, RunningMatch {
 
 TEST_F(Interstitials, OneComesBetweenTwoTurnsAndThenNoneForAWhile) {
     settings["ads-enabled"] = "true";
-    settings["ads-banner-placement-eligibility"] = R"({"AllowLobby": true, "AllowedGameModes": [{"GameMode": "CLASSIC"}]})";
+    settings["ads-banner-placement-eligibility"] = R"({"AllowLobby": true, "AllowedGameModes": [{"GameMode": "CLASSIC"}, {"GameMode": "BLITZ"}]})";
     Start();
     Until([&] { return ads->IsReady(); });
     AllowUnaskedAdverts();
@@ -48,6 +49,10 @@ TEST_F(Interstitials, OneComesBetweenTwoTurnsAndThenNoneForAWhile) {
     Await("AdsBanner/Strip");
     Look("lobby-banner");
     OfferBetweenTurns();
+    Enter(Create(Lexaro::GameMode::BLITZ)->GameId);
+    Tap("MatchScreen/Banner/Strip");
+    Wait(1);
+    EXPECT_TRUE(IsOnBoard() && !Service<IPopupsService>()->IsPopupOpen()) << "his clock runs";
     Enter(Create()->GameId);
     Await("MatchScreen/Banner/Strip");
     Look("board-banner");
