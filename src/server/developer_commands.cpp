@@ -6,6 +6,7 @@
 #include "platform/foundation/errors.h"
 #include "platform/games/api/records/game_routes.h"
 #include "platform/network/api/records/banned_event.h"
+#include "rules/play/api/records/player_actions.h"
 #include "rules/play/api/records/turn_actions.h"
 #include "rules/play/game_progress_manager.h"
 #include "server/core/content.h"
@@ -119,8 +120,12 @@ Text Eject(Call& call, const Words& words) {
     for (int userId : game ? games.Players(game->GameId) : std::vector<int>()) {
         if (only ? userId != only : userId == call.userId) continue;
         left += Act(call, game->GameId, userId, [&](auto& rules) {
-            if (rules.CurrentGame->CurrentPlayerId == userId) rules.Forfeit(userId);
-            else rules.ForfeitOutOfTurn(userId);
+            const bool isOnTurn = rules.CurrentGame->CurrentPlayerId == userId;
+            if (!rules.CurrentGame->IsMultiplayer()) return void(isOnTurn ? rules.Forfeit(userId) : rules.ForfeitOutOfTurn(userId));
+            const auto leave = isOnTurn ? Make<PlayerLeaveByResignAction>() : Make<PlayerLeaveByResignOutOfTurnAction>();
+            leave->UserId = userId;
+            leave->TurnDate = Clock::Instance()->ServerTime();
+            rules.ProcessAction(leave);
         });
     }
     return left ? Concat(left, " players have left") : Text();

@@ -7,6 +7,8 @@
 namespace Lexaro {
 namespace {
 
+constexpr int NextMatch = -1;
+
 struct ScoreStep {
     double seconds;  // before the next one
     int match, seat, score;
@@ -15,7 +17,7 @@ struct ScoreStep {
 
 // Two matches of the first round, and the one to which they lead.
 constexpr ScoreStep scores[] = {
-    {0, 0, 0, 350}, {1, 1, 1, 347}, {0, 0, 1, 402}, {5, 1, 0, 356}, {1, 0, 0, 435}, {5, 1, 1, 395}, {5, 0, 1, 450, 1}, {2, 4, 0, 30}, {0, 1, 0, 385, 1},
+    {0, 0, 0, 350}, {1, 1, 1, 347}, {0, 0, 1, 402}, {5, 1, 0, 356}, {1, 0, 0, 435}, {5, 1, 1, 395}, {5, 0, 1, 450, 1}, {2, NextMatch, 0, 30}, {0, 1, 0, 385, 1},
 };
 
 Ref<LexaroTournamentMatchDto> RecordOf(const TournamentModel& tournament, int index) {
@@ -31,13 +33,14 @@ Ref<LexaroTournamentMatchDto> RecordOf(const TournamentModel& tournament, int in
 }
 
 Routine PlayScores(Ref<TournamentModel> tournament) {
+    const int next = tournament->MaxPlayers / 2;
     for (auto& step : scores) {
-        auto match = RecordOf(*tournament, step.match);
+        auto match = RecordOf(*tournament, step.match == NextMatch ? next : step.match);
         match->Positions[size_t(step.seat)]->Score = step.score;
         std::vector changed{match};
         if (step.winner >= 0) {
             match->WinnerId = match->Positions[size_t(step.winner)]->UserId;
-            changed.push_back(RecordOf(*tournament, 4));
+            changed.push_back(RecordOf(*tournament, next));
             changed.back()->Positions[size_t(step.match)]->UserId = match->WinnerId;
         }
         tournament->Update(changed);

@@ -373,6 +373,15 @@ TEST(Server, DevelopersMayDoThingsToTheirAccountWhereItIsAllowed) {
     EXPECT_TRUE(Errors::General::ParameterValidationFailed.Is(run("give", {"nothing"})->Error));
     EXPECT_TRUE(run("puzzle-start", {"3", "German"})->IsSuccess);
     for (auto* command : {"nukeallgames", "social-leaderboards-rollover", "social-leaderboards-empty"}) EXPECT_TRUE(run(command, {})->IsSuccess) << command;
+
+    LexaroGameCreateRequest group;
+    LexaroGameCreateRequest::OpponentList others;
+    for (int userId : {11, 12}) others.emplace_back(Make<LexaroGameCreateOpponent>())->OpponentUserId = userId;
+    group.SetOpponents(others);
+    const Text game = client.Post<GameDetailDto>("hxgame", group)->GameId;
+    EXPECT_TRUE(run("multiplayer-eject-player", {game, "11"})->IsSuccess);
+    EXPECT_TRUE(run("multiplayer-end-game-win", {game})->IsSuccess);
+    EXPECT_TRUE(client.Get<GameDetailDto>("hxgame/" + game.Str())->IsGameOver());
 }
 
 TEST(Server, AnAccountIsFoundByEmailAndPassword) {
