@@ -106,13 +106,14 @@ void Mask::OnEnabled() {
 }
 void Mask::OnDisabled() {
     if (auto* graphic = node->Get<Graphic>()) graphic->_maskOnly = false;
+    _painted = nullptr;
 }
 
 void Mask::OnDraw(Painter& painter) {
     auto* graphic = node->Get<Graphic>();
     if (!graphic) return;
     graphic->_maskOnly = !*showMaskGraphic;
-    painter.ClipToPicture(graphic->Mesh(), *Place(), graphic->MainTexture().Get());
+    painter.ClipToPicture(graphic->Mesh(), *Place(), graphic->MainTexture().Get(), _painted);
 }
 
 }

@@ -5,6 +5,8 @@
 
 namespace Engine {
 
+namespace Raster { struct Mask; }
+
 // A canvas that is not below another fits a reference size of 732 × 1300 units into the screen, whatever its size: one
 // of the sides is exact, the other may be longer. One within another is drawn in its place unless it has an order of its
 // own.
@@ -77,6 +79,9 @@ protected:
     void OnEnabled() override;
     void OnDisabled() override;
     void OnDraw(Painter& painter) override;
+
+private:
+    std::shared_ptr<const Raster::Mask> _painted;
 };
 
 }

@@ -208,6 +208,10 @@ TEST_F(Drawing, MasksShowOnlyTheirPictureAndBroadPicturesAreDrawnInBands) {
         EXPECT_EQ(At(50, y), Color32(green)) << y;
         EXPECT_EQ(At(350, y), (Color32{0, 0, 0, 255})) << y;
     }
+    std::swap(half.pixels[0], half.pixels[1]);
+    shape.sprite = Make<Sprite>(Make<Texture>(half));
+    EXPECT_EQ(At(350, 1), Color32(green));
+    EXPECT_EQ(At(50, 1), (Color32{0, 0, 0, 255}));
 }
 
 // Two of each kind, which move, fade, turn, change their order, come and go. Whatever is drawn in part must not differ from what

@@ -160,38 +160,44 @@ static void Corners(const VertexBuffer& mesh, const Painter::Projection& project
 template <class T>
 static uint64_t Mark(const T* first, size_t count) { return std::hash<std::string_view>()({reinterpret_cast<const char*>(first), count * sizeof(T)}); }
 
-void Painter::ClipToPicture(const VertexBuffer& mesh, const Transform& place, const Texture* texture) {
-    std::vector<Raster::Corner> corners;
-    auto project = Project(place);
-    Corners(mesh, project, texture, [&](auto&, Raster::Corner corner) {
-        corner.color = {};
-        corners.push_back(corner);
-    });
-    auto area = Around(corners) & state.clip;
-    state.clip = area;
-    if (area.Empty()) return;
-    Bitmap shape(area.right - area.left, area.bottom - area.top);
-    for (auto& corner : corners) corner.x -= float(area.left), corner.y -= float(area.top);
-    std::vector<Raster::Corner> triangles;
-    for (auto i : mesh.triangles) triangles.push_back(corners[i]);
+static std::shared_ptr<const Raster::Mask> Paint(std::span<Raster::Corner> triangles, const Texture* texture, const Raster::Area& area, const Raster::Mask* outer,
+                                                 uint64_t mark) {
+    auto mask = std::make_shared<Raster::Mask>(area.left, area.top, area.right - area.left, area.bottom - area.top, std::vector<uint8_t>(), mark);
+    Bitmap shape(mask->width, mask->height);
+    for (auto& corner : triangles) corner.x -= float(area.left), corner.y -= float(area.top);
     Raster::Fill fill;
     fill.clip = {0, 0, shape.width, shape.height};
     if (texture) Cover(fill, *texture, {0, 0, 1, 1}, triangles);
     Raster::Draw(shape, std::array{Raster::Shapes{fill, triangles, false}}, std::array{fill.clip});
-    auto mask = std::make_shared<Raster::Mask>(area.left, area.top, shape.width, shape.height);
+    mask->alpha.reserve(shape.pixels.size());
     for (auto& pixel : shape.pixels) mask->alpha.push_back(pixel.a);
-    if (auto outer = state.mask) {
-        for (int y = 0; y < mask->height; ++y) {
-            for (int x = 0; x < mask->width; ++x) {
-                int i = x + mask->x - outer->x, j = y + mask->y - outer->y;
-                bool within = i >= 0 && j >= 0 && i < outer->width && j < outer->height;
-                auto& alpha = mask->alpha[size_t(y) * mask->width + x];
-                alpha = within ? uint8_t(alpha * outer->alpha[size_t(j) * outer->width + i] / 255) : 0;
-            }
+    for (int y = 0; outer && y < mask->height; ++y) {
+        for (int x = 0; x < mask->width; ++x) {
+            int i = x + mask->x - outer->x, j = y + mask->y - outer->y;
+            bool within = i >= 0 && j >= 0 && i < outer->width && j < outer->height;
+            auto& alpha = mask->alpha[size_t(y) * mask->width + x];
+            alpha = within ? uint8_t(alpha * outer->alpha[size_t(j) * outer->width + i] / 255) : 0;
         }
     }
-    mask->mark = Mark(mask->alpha.data(), mask->alpha.size());
-    state.mask = std::move(mask);
+    return mask;
+}
+
+void Painter::ClipToPicture(const VertexBuffer& mesh, const Transform& place, const Texture* texture, std::shared_ptr<const Raster::Mask>& last) {
+    std::vector<Raster::Corner> corners, triangles;
+    Corners(mesh, Project(place), texture, [&](auto&, Raster::Corner corner) {
+        corner.color = {};
+        corners.push_back(corner);
+    });
+    const auto area = state.clip = Around(corners) & state.clip;
+    if (area.Empty()) return;
+    for (auto i : mesh.triangles) triangles.push_back(corners[i]);
+    const struct {
+        uint64_t triangles, texture, outer;
+        Raster::Area area;
+    } look{Mark(triangles.data(), triangles.size()), texture ? texture->Version() : 0, state.mask ? state.mask->mark : 0, area};
+    const uint64_t mark = Mark(&look, 1);
+    if (!last || last->mark != mark) last = Paint(triangles, texture, area, state.mask.get(), mark);
+    state.mask = last;
 }
 
 void Painter::OpenGroup(SortingLayer layer, int order, const Transform& place) {

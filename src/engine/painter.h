@@ -38,7 +38,8 @@ public:
     } state;
     void Clip(const Transform& place, const Rect& local);
     void Unclip() { state.clip = _screen, state.mask = nullptr; }
-    void ClipToPicture(const VertexBuffer& mesh, const Transform& place, const Texture* texture);
+    // `last` is what came of it before: it serves again while nothing has changed.
+    void ClipToPicture(const VertexBuffer& mesh, const Transform& place, const Texture* texture, std::shared_ptr<const Raster::Mask>& last);
     void OpenGroup(SortingLayer layer, int order, const Transform& place);
 
     // ---- What the component shows ----

@@ -16,7 +16,7 @@ struct Corner {
 struct Mask {
     int x = 0, y = 0, width = 0, height = 0;
     std::vector<uint8_t> alpha;
-    uint64_t mark = 0;  // of two in the same place, equal ones are alike
+    uint64_t mark = 0;  // equal ones are alike, and in the same place
 };
 
 struct Area {  // of pixels; right and bottom are beyond it
