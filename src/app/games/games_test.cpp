@@ -214,6 +214,11 @@ TEST_F(NewGames, AGameFromElsewhereIsAskedAboutAndMayBeDeclined) {
     Until([&] { return games->Games().empty() && !popups->IsPopupOpen(); });
     EXPECT_FALSE(Sees("PvpCard"));
 
+    Create({12, 13});
+    Tap("MultiplayerCard");
+    Tap("Buttons/Decline");
+    Until([&] { return games->Games().empty() && !popups->IsPopupOpen(); });
+
     auto italian = Create({13}, GameLocale::Italian);
     Tap("PvpCard");
     Tap("Buttons/Play");

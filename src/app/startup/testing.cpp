@@ -40,7 +40,7 @@ using namespace std::chrono_literals;
 namespace {
 
 std::mutex besideFrames;
-std::condition_variable somethingEnded;  // work on the pool, a request
+auto& somethingEnded = *new std::condition_variable;  // work on the pool, a request; workers tell of it until the process is gone
 void TellOfEnd() {
     std::lock_guard hold(besideFrames);
     somethingEnded.notify_one();

@@ -95,6 +95,9 @@ TEST_F(Exercises, TasksOpenDayByDayAndAStepCanBeBought) {
     TellServer("route=challenges/acknowledge&faults=garbage");
     Tap("Page/Collect");
     Until([&] { return Own("Gems") == gems + 5; });
+    Tap("TasksTab");
+    Tap("Details/Go");
+    Await("VS");
 
     const Text id = exercise->Id;
     Quit();

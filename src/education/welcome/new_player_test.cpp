@@ -210,7 +210,7 @@ TEST_F(NewPlayer, WritesOnAfterChoosingALanguage) {
 TEST_F(NewPlayer, MayPressEnterAsOftenAsHeLikesAndStillPlays) {
     Begin();
     Tap("NameField");
-    Hand::Type("Wilma");
+    Hand::Type("Wilmä");
     Until([&] {
         const bool isGreeted = popups->IsPopupOpen() || Sees("ONBOARDING_play_button") || !Sees("Bubble/Words");
         if (isGreeted) Hand::Press(Key::Enter);
@@ -223,6 +223,7 @@ TEST_F(NewPlayer, MayPressEnterAsOftenAsHeLikesAndStillPlays) {
     Wait(0.5);
     EXPECT_NE(Rack(), rack);
     EXPECT_TRUE(IsOnBoard());
+    EXPECT_EQ(profile->Self()->DisplayName(), "Wilma") << "what was proposed to him";
 }
 
 TEST_F(NewPlayer, IsTaughtNoLongerThanHisFirstWordAlsoWhenItLayThereBeforeHeClosedTheGame) {

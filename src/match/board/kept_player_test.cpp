@@ -83,6 +83,15 @@ TEST_F(KeptPlayer, IsKnownWhateverHappensToHisFiles) {
     }
 }
 
+TEST_F(KeptPlayer, ReadsThatMovesAreMissingWhoseFileIsDamaged) {
+    troubled = true;
+    Unpack();
+    fs::create_directories(Device::DataFolder() / "PendingMoves");
+    WriteFile(Device::DataFolder() / "PendingMoves/100000000.dat", "?");
+    Start();
+    EXPECT_EQ(Reads("Dialog/Box/Title"), "A file was damaged");
+}
+
 // Today's folder, for the versions to come. Run it when what is kept has got something new that deserves it:
 //   build/check/lexaro-tests --gtest_also_run_disabled_tests --gtest_filter=KeptPlayer.DISABLED_IsKept
 TEST_F(KeptPlayer, DISABLED_IsKept) {

@@ -173,13 +173,17 @@ TEST_F(Prizes, CoinsFromTheInboxJustFlyWhereTheirCounterIsInSight) {
     EXPECT_TRUE(isToldOf(20));
 }
 
-TEST_F(Prizes, WhatAVideoBringsLateIsShown) {
+TEST_F(Prizes, AChestAndWhatAVideoBringsAreShownAlsoWhenTheyComeLate) {
     Start();
     const auto ads = FakeVideos::Install();
     Grant("PrizeBox.Wood", 1);
     const auto listed = Ask(Api::ListPrizeBoxes());
     Until([&] { return listed.Ready(); });
+    TellServer("route=prizebox/claim&faults=silence,silence");
     Service<IPrizeBoxService>()->Show(PrizeBoxPlace::INBOX, HarbixRewardModel::Parse("PrizeBox.Wood", 1, {listed.Result()->Data->PrizeBoxes.at(0)->Id}), nullptr);
+    Wait(16);
+    Close();  // it takes its time
+    AwaitPopup("PrizeBox_Popup");
     Tap("Skip");
     Await("Offer/Watch");
     TellServer("route=prizebox/claim/adrewards&faults=silence,silence");

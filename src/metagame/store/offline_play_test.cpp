@@ -69,9 +69,8 @@ TEST_F(OfflinePlay, WhatIsBoughtWithoutAServerIsThereAtOnceAndReachesItOnce) {
     Until([&] { return Owns("Coins") == coins + 2500; });
     EXPECT_EQ(Owns("Gems"), gems - 100);
     EXPECT_TRUE(Service<ClientActionLog>()->HasPendingClientActionsToSend());
-    TellServer("faults=");
-    Quit();
-    Start();  // what was not told yet is told now
+    Quit();  // with the server still away: the disk alone knows of it
+    Start();
     Until([&] { return !Service<ClientActionLog>()->HasPendingClientActionsToSend(); });
     profile->RefreshInventory();
     Wait(1);

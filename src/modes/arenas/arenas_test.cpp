@@ -25,6 +25,7 @@
 #include "rules/modes/arena_prizes.h"
 #include "rules/modes/word_find.h"
 #include "rules/play/api/records/boost_actions.h"
+#include "rules/play/api/records/game_flow_actions.h"
 #include "rules/play/api/records/game_over_actions.h"
 #include "rules/play/api/records/game_requests.h"
 #include "rules/play/api/records/limit_parcels.h"
@@ -217,6 +218,8 @@ TEST_F(Arenas, ARushIsPaidPlayedAndRankedAndItsPrizesComeThroughTheInbox) {
     Tap("Accept");
     Until([&] { return !popups->IsPopupOpen() && Sees("Arena4Upcoming"); });
     Look("arena-7-later");
+    Tap("Arena4Upcoming");
+    Until([] { return std::ranges::any_of(TheArenas()->GetRooms(), &LexaroArenaModel::NoticeState); });  // he will be told when it opens
     Tap("InboxButton");
     Await("Entry HOLDER/Entry");
     Look("arena-8-inbox");
@@ -259,6 +262,7 @@ TEST_F(Arenas, ARoundThatHeGaveUpWaitingForIsPaidOnceAndStandsBehindTheButton) {
     Tap("Arena1");
     Await("Enter");
     Wait(0.5);
+    EXPECT_EQ(Reads("Enter"), "Play | 1");  // a ticket, and no coins
     const auto asBefore = TheArenas()->FindActiveRoom("1");
     TellServer("hold=on");
     for (int attempt = 0; attempt < 2; ++attempt) {
@@ -514,15 +518,26 @@ TEST_F(Arenas, TheServerTakesWhatIsDueAndRefusesWhatNoPlayerCouldDo) {
     EXPECT_FALSE(Post(*game, Make<ThresholdRewardAction>())->IsSuccess);
     for (bool isFree : {true, true, false}) EXPECT_EQ(Post(*game, BoostActionFactory::FromBoostType(BoostType::VadiRiveHint))->IsSuccess, isFree);
 
-    // Stars pay once, and a word after the time does not count.
+    // Stars pay once, also when overtime ends the round a second time, and a word after the time does not count.
     while (game->Players[0]->Score < 80) game = Post(*game, Word(BestCells(game)))->Data;
     const int words = GetParcel<GameRulesDataParcel>(game->Data)->TurnCount();
-    Skip(TimeSpan::FromMinutes(3));
+    Skip(TimeSpan::FromMinutes(2));
     Frame();
     game = Post(*game, Word(BestCells(game)))->Data;
     EXPECT_TRUE(game->IsGameOver());
     EXPECT_EQ(GetParcel<GameRulesDataParcel>(game->Data)->TurnCount(), words);
     EXPECT_FALSE(Post(*game, Make<GameOverAction>())->IsSuccess);
+    EXPECT_EQ(OnTheServer("Coins"), coins - 90 + 75);
+
+    Give("RoundExtension.Time", 1);
+    auto overtime = Make<ExtendGameAction>();
+    overtime->CommodityKey = "RoundExtension.Time";
+    overtime->PurchasedStorefrontContext = "OvertimeUpsell_WORD_FIND_SIT_N_GO", overtime->PurchasedListing = "ArenaOvertime";
+    game = Post(*game, overtime)->Data;
+    EXPECT_FALSE(game->IsGameOver());
+    Skip(TimeSpan::FromMinutes(1));
+    Frame();
+    EXPECT_TRUE(Post(*game, Word(BestCells(game)))->Data->IsGameOver());
     EXPECT_EQ(OnTheServer("Coins"), coins - 90 + 75);
 }
 

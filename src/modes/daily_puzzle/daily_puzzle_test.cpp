@@ -418,6 +418,24 @@ TEST_F(DailyPuzzle, AnotherLanguageAForgedHintAndTheEndOfTheMonth) {
     EXPECT_THAT(Reads("Message"), HasSubstr("The month has ended"));
 }
 
+TEST_F(DailyPuzzle, WhoHasNoGemsWatchesAVideoForAHint) {
+    settings["ads-enabled"] = "true";
+    StartOn("2031-03-10T09:00:00Z");
+    Kindrel::SqliteFile(_serverData / "0" / "server.db").Run("UPDATE possessions SET count = 0 WHERE key = 'Gems'");
+    EXPECT_EQ(GemsOnTheServer(), 0);
+    Open();
+    AwaitPopup("Intro");
+    Tap("Accept");
+    AwaitWheel();
+    Tap("HintButton/Face");
+    Await("CloseAdvert");
+    Wait(16);
+    Tap("CloseAdvert");
+    Until([&] { return Reads("Row0/Cells").starts_with(ToUpper(Missing().substr(0, 1))); });
+    Until([] { return !Service<IGameDataService>()->HasAnyPendingAction(); });
+    EXPECT_TRUE(TheDailyPuzzle()->DayData());  // the server has taken it
+}
+
 TEST_F(DailyPuzzle, TheCalendarsPrizeOpensOverNoMatchThatHasBegunMeanwhile) {
     GameConsole::Enable();
     settings["developer-commands-enabled"] = "true";

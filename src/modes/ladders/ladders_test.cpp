@@ -189,6 +189,30 @@ TEST_F(Ladders, DuelsAreWonUpToAChestThenOneIsLostAndTheWaitPaidFor) {
     EXPECT_EQ(Reads("Headline"), "Out of time");
 }
 
+TEST_F(Ladders, WhoWinsTheLastDuelHasTheTopPrizeAndHearsWhenTheNextLadderBegins) {
+    Start();
+    Until([] { return !Sees("Loading") && TheDuels()->Current(); });
+    Server::ClimbState state;
+    state.Position = TheDuels()->Current()->Goal;
+    state.Acknowledged = state.Position - 1;  // the last one he has just won
+    for (int step = 0; step < state.Position; ++step) state.Wins.Set(step, Make<TreeClimbMatch>());
+    for (int step = 1; step < state.Position; ++step) state.Claimed.push_back(step);
+    SqliteFile(_serverData / "0" / "server.db").Run("REPLACE INTO ladder_climbs (user, key, kind, state) VALUES (?, ?, 'duels', ?)",
+                                                    {OwnUserId(), TheDuels()->Current()->TreeId, Server::Pack(state)});
+    TheDuels()->RefreshCurrentDuels();
+    const int gems = Purse("Gems");
+    Service<INavigationService>()->Navigate(NavigationViews::POPUP_DUELS_MATCH_START);
+    Until([&] {
+        Wait(0.5);
+        for (const char* prize : {"Collect", "Skip", "Summary/Done"}) {
+            if (Sees(prize) && Hand::Obstacle(prize).empty()) Hand::Tap(prize);
+        }
+        return TopPopup() == "DuelsWonPopupContent";
+    }, 60);
+    Look("duels-all-won");
+    EXPECT_GT(Purse("Gems"), gems);
+}
+
 TEST_F(Ladders, ALinkTellsABeginnerFromWhichLevelOnTheyOpen) {
     settings.erase("level-locks-hold");
     Start();
@@ -227,6 +251,21 @@ TEST_F(Ladders, ASearchThatIsGivenUpCostsNothing) {
     EXPECT_TRUE(TheDuels()->IsFree());
     Tap(DuelButton);
     AwaitBoard();
+}
+
+TEST_F(Ladders, AWordThatADuelsServerDropsIsOnTheRackAgain) {
+    troubled = true;
+    Visit(NavigationViews::POPUP_DUELS_MATCH_START);
+    Reach(DuelButton);
+    Tap(DuelButton);
+    AwaitBoard();
+    Wait(0.6);
+    const auto rack = Rack();
+    TellServer(Concat("route=hxgame/", Board().GameId(), "&faults=500"));
+    PlayWord();
+    EXPECT_EQ(Rack(), rack);
+    PlayWord();
+    EXPECT_NE(Rack(), rack);
 }
 
 TEST_F(Ladders, ARefusalIsNotTakenForALostConnection) {
@@ -305,9 +344,14 @@ TEST_F(Ladders, AGauntletsStageIsLostOnceKeptOnceAndCollected) {
     EXPECT_GE(Purse("Gems"), gems + 3);
     EXPECT_EQ(TheGauntlet()->NumberOfPendingRewards(), 0);
 
-    // A level that was left is taken up again.
+    // A level that was left is taken up again, on the board that he has paid for.
     Tap(LevelButton);
     AwaitBoard();
+    gems = Purse("Gems");
+    Tap("Boost_SwapBoard");
+    Until([&] { return Own("Gems") == gems - 5; });
+    AwaitTurn();
+    Purse("Gems");
     const auto rack = Rack();
     Quit();
     Visit(NavigationViews::POPUP_LOBBY_GAUNTLET);
@@ -325,6 +369,12 @@ TEST_F(Ladders, AGauntletsStageIsLostOnceKeptOnceAndCollected) {
     Until([] { return TopPopup() == "GauntletMatchSummary"; });
     Tap("Accept");
     Until([&] { return gauntlet()->Position == 1; });
+
+    Reach(LevelButton);
+    Skip(TimeSpan::FromDays(4));  // now he is at the map
+    Until([] { return TopPopup() == "GauntletEventExpiredPopupContent"; });
+    Tap("Accept");
+    Until([] { return TopPopup().Empty(); });
 }
 
 TEST_F(Ladders, WhoLeavesWhileMoreBoardsAreOfferedHasLostTheLevel) {
@@ -467,7 +517,7 @@ TEST_F(Ladders, WhoHasUsedAFreePlaceElsewhereIsAskedWhetherHePays) {
 
 TEST_F(Ladders, VideosKeepTheProgressAndEndTheWait) {
     settings["ads-enabled"] = "true";
-    settings["gauntlet-cooldown-ads-threshold"] = "100000";
+    settings["gauntlet-cooldown-ads-threshold"] = settings["duels-cooldown-ads-threshold"] = "100000";
     auto giveUp = [&] {
         AwaitBoard();
         Choose({"Resign", "ConfirmResign"});
@@ -493,6 +543,16 @@ TEST_F(Ladders, VideosKeepTheProgressAndEndTheWait) {
     giveUp();
     Reach("LoseProgress");
     Tap("LoseProgress");
+    Watch("WatchVideo");
+    AwaitBoard();
+
+    Service<INavigationService>()->Navigate(NavigationViews::POPUP_DUELS_MATCH_START);
+    Reach(DuelButton);
+    Tap(DuelButton);
+    Until([] { return Sees("Seats/Opponent"); });
+    giveUp();
+    Reach("Continue");
+    Tap("Continue");
     Watch("WatchVideo");
     AwaitBoard();
     EXPECT_EQ(Purse("Gems"), gems);

@@ -340,6 +340,12 @@ TEST_F(LiveTestWithBen, TheOtherLeavesOrDeclines) {
     Tap("Agree");
     Until([] { return !Service<IPopupsService>()->IsPopupOpen(); });
 
+    Invite(ben, id);
+    Until([] { return Sees("Agree"); }, 35);  // he doesn't answer
+    EXPECT_TRUE(Match().Is(LivePVPState::AVAILABLE));
+    Tap("Agree");
+    Until([] { return !Service<IPopupsService>()->IsPopupOpen(); });
+
     for (int times = 0; times < 2; ++times) {  // twice, and he is left alone for a while
         answer(false);
         Tap("Agree");
@@ -437,10 +443,12 @@ TEST_F(LiveTestWithBen, WhoAcceptsAndThenDoesNotWaitLeavesNobodyAlone) {
 TEST_F(LiveTest, TheSearchFindsSomebodyWhoIsNotBlockedWithinTenSeconds) {
     for (int near : {41, 42, 43}) Service<ChatRoomService>()->SetUserBlocked(near, true);
     Wait(1);
-    bool ended = false;
-    Live()->Search.Begin([&] { ended = true; });
-    Until([&] { return ended; }, 12);
-    EXPECT_TRUE(Match().IsConnected());
+    LiveMatches::Unlock();
+    Tap("NewGame");
+    Tap("Cards/MatchMeLive");
+    Until([] { return Match().IsConnected(); }, 12);
+    Until([] { return Sees("Opponent1/Face/Avatar"); }, 1);
+    Until([] { return !Service<IPopupsService>()->IsPopupOpen(); }, 5);
     EXPECT_TRUE(IsOnBoard());
     EXPECT_FALSE(Live()->Search.IsSearching());
 }
@@ -710,6 +718,26 @@ TEST_F(LiveTest, ARematchGoesOnLiveAlsoWhenTheOtherIsLongInBeginningIt) {
     AwaitLive(LivePVPState::LOADING);
     ben.Open(Match().GameId, first);
     ben.Say("READY", Match().GameId);
+    AwaitLive(LivePVPState::CONNECTED);
+}
+
+TEST_F(LiveTest, TheRematchThatTheOtherWantsIsOfferedAndGoesOnLive) {
+    const LivePerson ben("Benedikt");
+    const Text first = PlayLive(ben);
+    ProcessEventsRequest end;
+    end.Actions.emplace_back(Make<ResignAction>())->UserId = OwnUserId();  // the winner
+    ASSERT_FALSE(ben.Failure(HttpMethod::Post, Concat("hxgame/", first), Server::Pack(end)));
+    Until([] { return Sees("MatchSummaryVM"); });
+    LexaroGameCreateRequest again;
+    again.GameMode = ::Lexaro::GameMode::MODERN;
+    again.GameIdToRematch = first;
+    again.SetOpponentUserId(OwnUserId());
+    const Text next = ben.Post<GameDetailDto>("hxgame", again)->GameId;
+    ben.Leave(Match().SessionId);
+    ben.Open(next, first);
+    Tap("Agree");
+    Until([&] { return IsOnBoard() && Match().GameId == next; });
+    ben.Say("READY", next);
     AwaitLive(LivePVPState::CONNECTED);
 }
 

@@ -180,7 +180,11 @@ TEST_F(Minigames, WordsAreTracedBoostsPaidTimeBoughtAndTheServerCountsTheSame) {
         Wait(1);
         Trace(rules.BestWords().at(0).indices), LetGo();
     } while (rules.PlayerState()->TotalScore < 380 && game->IsPlaying());
+    Wait(1);
     RunDown(*game);
+    const size_t words = rules.PlayerState()->SubmittedWords.size();
+    Trace(rules.BestWords().at(0).indices), LetGo();
+    EXPECT_EQ(rules.PlayerState()->SubmittedWords.size(), words + 1) << "he has paid for the last seconds, too";
 
     // The third star has brought a chest.
     AwaitPopup("PrizeBox_Popup");
@@ -208,6 +212,7 @@ TEST_F(Minigames, WordsAreTracedBoostsPaidTimeBoughtAndTheServerCountsTheSame) {
     grid.ConsonantTilesCount += std::exchange(grid.VowelTilesCount, 0);
     Until([&] { return game->IsPlaying() && game->IsBoostEnabled(BoostType::VadiRiveVortex); });
     EXPECT_TRUE(next.HasSolutions());
+    EXPECT_EQ(Hand::Find("Boosts").Children().size(), 3u);
     EXPECT_TRUE(game->Networking().IsBoostUsageFree(BoostType::VadiRiveVortex));
     Look("grid-11-again", 0.8);
 

@@ -423,6 +423,7 @@ TEST_F(ShowdownVisit, ATournamentAtAnotherDeviceGoesOnWhenItsDayEnds) {
     Until([&] { return player != nullptr; });
     EXPECT_EQ(player->Status, ShowdownPlayerStatus::In);
     OnTheServer("FreeEntry.Showdown");  // this one learns that it is spent
+    Enter("PlayFree");                  // and whoever plays here gives up that one
 }
 
 TEST_F(ShowdownVisit, AChestThatComesAfterHeHasGivenUpWaitsUntilItIsOver) {

@@ -378,3 +378,32 @@ TEST_F(TournamentRooms, ALeaderMakesACupWinsARoundLosesTheNextAndWatchesTheRest)
     Pass([] { return Shows("TournamentLobbyPopup", "has won the tournament"); });
     Look("tournament-over");
 }
+
+TEST_F(TournamentRooms, WhoWinsTheFinalIsCongratulated) {
+    Start();
+    std::deque<Entrant> people;
+    for (auto* name : {"Anna", "Bobby", "Cyril", "Doris", "Edgar", "Fiona", "Gavin"}) people.emplace_back(Service<NetworkService>()->BaseUrl, name);
+    EXPECT_FALSE(people[0].Make("Owl Cup"));
+    const auto listed = people[0].Listed();
+    const Text cup = (*std::ranges::find(listed, Text("Owl Cup"), [](auto& one) { return one->Name; }))->Id;
+    for (auto& person : people) EXPECT_FALSE(person.Enter(cup));
+    Tap("RoomsButton");
+    Tap("Room-night-owls");
+    Tap("Accept");
+    Tap(Concat("Tournament-", cup));
+    AwaitPopup("GameRooms_HowToPlay_Tournaments");
+    Tap("Card/Accept");
+    Tap("JoinTournament");
+    Until([&] { return people[0].Look(cup)->Tournament->Status == ACTIVE; });
+
+    // He has the last seat. Whoever has the first turn gives up.
+    for (int index = 0; index < 7; ++index) {
+        if (index == 6) Until([] { return IsOnBoard() && !Service<IPopupsService>()->IsPopupOpen(); });
+        const auto seats = people[0].Look(cup)->Tournament->Matches[size_t(index)]->Positions;
+        auto& loser = *std::ranges::find(people, seats[0]->UserId, [](auto& person) { return person.id; });
+        loser.GiveUp(loser.Look(cup)->CurrentGameId, seats[1]->UserId);
+    }
+    Tap("Onward");
+    AwaitPopup("TournamentWinnerPopup");
+    EXPECT_NE(Reads("TournamentWinnerPopupPopup").find("You have won the tournament."), std::string::npos);
+}

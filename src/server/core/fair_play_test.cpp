@@ -158,7 +158,7 @@ TEST(FairPlay, ANameIsReadableAndOnesOwn) {
     const int id = other.Register("anna")->Id;
     auto name = [&] { return other.Get<ProfileResponse>(Concat("profile/get/", id))->Profile->DisplayName; };
     EXPECT_EQ(name(), "Joueur 2");
-    for (std::string wish : {"ANNA", "Al", "<size=200>Big", "Two\nlines", "\xFF\xFE\xFF\xFE", "A name that is much longer than it may be"}) {
+    for (std::string wish : {"ANNA", "\u0391nna", "Moderator", "Al", "<size=200>Big", "Two\nlines", "\xFF\xFE\xFF\xFE", "A name that is much longer than it may be"}) {
         UserUpdateRequest request;
         request.DisplayName = wish;
         EXPECT_TRUE(other.Failure(HttpMethod::Put, "me/profile", Pack(request))) << wish;

@@ -179,7 +179,7 @@ TEST(Server, TwoPeoplePlayAndHearOfEachOther) {
     Client ann(server), ben(server), eve(server);
     int annId = ann.Register("Anna")->Id, benId = ben.Register("Benno")->Id;
     eve.Register("Evelyn");
-    const Listener listener(ben, benId);
+    const Listener listener(ben, benId), own(ann, annId);
     EXPECT_EQ(Http("POST", server.Url() + "/push?key=wrong").status, 403);
     EXPECT_EQ(Http("POST", listener.address + "/private-3", ToJson(Value::Map{{"auth", "guessed"}})).status, 403);
     PusherAuthRequest channel;
@@ -228,6 +228,7 @@ TEST(Server, TwoPeoplePlayAndHearOfEachOther) {
 
     EXPECT_TRUE(Errors::Turns::NotYourTurn.Is(post(ben, Make<ResignAction>(), benId)));  // its user is the winner
     EXPECT_FALSE(post(ben, Make<ResignAction>(), annId));
+    for (auto& news : own.Hear()) EXPECT_EQ(news["channel"], Value(Text(Concat("private-", annId)))) << "what he is told is his alone";
     LexaroGameListRequest known;
     known.ExistingGames.Set(game->GameId, game->Version);
     known.ExistingGames.Set("long gone", 1);

@@ -253,6 +253,23 @@ TEST_F(ServerLadders, ALossIsForgottenWhereAnEditHasLeftNothingToLose) {
     EXPECT_FALSE(Gauntlet()->HasPendingLossAversion);
 }
 
+TEST_F(ServerLadders, AStagesPrizesAreSentToTheInboxOnceItIsWon) {
+    const auto gauntlet = Gauntlet();
+    const std::string claim = Concat("gauntlet/", gauntlet->Key, "/claim-v2");
+    Server::ClimbState won;
+    while (!gauntlet->LevelDefinitions.at(size_t(++won.Position))->IsSafeZone) {}
+    SqliteFile(server.Folder() / "server.db").Run("INSERT INTO ladder_climbs (user, key, kind, state) VALUES (?, ?, 'gauntlet', ?)",
+                                                  {userId, gauntlet->Key, Server::Pack(won)});
+    TreeClimbClaimMultipleRequest request;
+    request.TreeLevel = won.Position + 1;
+    EXPECT_TRUE(IsRefused(claim + "/send-to-inbox", Server::Pack(request)));
+    request.TreeLevel = won.Position;
+    for (int times = 0; times < 2; ++times) EXPECT_FALSE(IsRefused(claim + "/send-to-inbox", Server::Pack(request)));
+    EXPECT_TRUE(IsRefused(claim));
+    const auto inbox = client.Get<LexaroUnclaimedRewardsResponse>("inbox/unclaimed");
+    EXPECT_EQ(std::ranges::count(inbox->UnclaimedRewards, Text("GAUNTLET_INBOX_TITLE"), [](auto& entry) { return entry->Title; }), 1);
+}
+
 TEST_F(ServerLadders, NobodyPaysGemsForAPlaceThatACharmWasToKeepOrThatIsNoMore) {
     const auto gauntlet = Gauntlet();
     Server::ClimbState lost;

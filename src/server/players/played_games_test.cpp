@@ -3,6 +3,7 @@
 
 #include "metagame/api/records/inventory.h"
 #include "metagame/api/records/metagame_objects.h"
+#include "metagame/api/records/reward_inbox.h"
 #include "modes/api/records/adventures.h"
 #include "modes/api/records/arena.h"
 #include "modes/api/records/challenges.h"
@@ -279,12 +280,17 @@ TEST_F(PlayedGames, TheMatchOfTheDayIsOfferedUntilOneHasCounted) {
     } matches[] = {{1, benId, Make<RejectGameAction>(), false}, {0, annId, Make<ResignAction>(), false}, {4, annId, Make<ResignAction>(), true}};
     ASSERT_TRUE(Begin(ann, {benId, 21}, Lexaro::GameMode::MODERN));
     EXPECT_TRUE(MatchOfTheDay(ann)) << "a group match with him doesn't take its place";
+    auto prizes = [&] {
+        const auto inbox = ann.Get<LexaroUnclaimedRewardsResponse>("inbox/unclaimed");
+        return std::ranges::count_if(inbox->UnclaimedRewards, [](auto& entry) { return entry->RewardId.View().starts_with("match-of-the-day-"); });
+    };
     for (auto& [words, endsIt, end, counts] : matches) {
         auto game = Begin(ann, {benId}, {}, StartContext::MatchOfTheDay);
         for (int word = 0; word < words; ++word) game = Play(game->CurrentPlayerId == annId ? ann : ben, game);
         ASSERT_TRUE(game);
         ASSERT_TRUE(Post(endsIt == annId ? ann : ben, *game, endsIt == annId ? benId : annId, end));  // its user is the winner
         EXPECT_EQ(MatchOfTheDay(ann) == nullptr, counts);
+        EXPECT_EQ(prizes(), counts);
     }
 }
 
@@ -501,6 +507,12 @@ static Ref<GameDetailDto> BeginLevel(const Client& client) {
     return client.Post<GameDetailDto>("hxgame", request);
 }
 
+static Ref<ActionBase> Victory() {
+    auto won = Make<GameOverAction>();
+    won->ResultingStatus = GameStatus::Won, won->Reason = GameOverReason::WINNING_CONDITIONS_REACHED;
+    return won;
+}
+
 TEST_F(PlayedGames, AStartWithTheClockAheadEndsNoAdventure) {
     server.Set("setting=developer-commands-enabled:true");
     Client ann(server);
@@ -509,13 +521,33 @@ TEST_F(PlayedGames, AStartWithTheClockAheadEndsNoAdventure) {
     const DateTime end = AdventureOf(ann)->EndDate;
     const auto game = BeginLevel(ann);
     ASSERT_TRUE(game);
-    auto won = Make<GameOverAction>();
-    won->ResultingStatus = GameStatus::Won, won->Reason = GameOverReason::WINNING_CONDITIONS_REACHED;
-    ASSERT_TRUE(Post(ann, *game, game->CurrentPlayerId, won));
+    ASSERT_TRUE(Post(ann, *game, game->CurrentPlayerId, Victory()));
     server.Set("told=no&date=" + end.AddDays(2).Format("yyyy-MM-ddTHH:mm:ssZ"));
     AdventureOf(ann);
     server.Set("told=yes&date=2027-03-10T12:00:00Z");
     EXPECT_EQ(AdventureOf(ann)->CurrentLevel, 1);
+}
+
+TEST_F(PlayedGames, PrizesThatWereLeftInAnAdventureWaitInTheInbox) {
+    server.Set("setting=developer-commands-enabled:true");
+    Client ann(server);
+    ann.Register("Annabel");
+    ann.ReachLevel(12);
+    const auto adventure = AdventureOf(ann);
+    const auto& stage = *adventure->FixedRewards.at(0);
+    for (int level = 0; level < stage.Score; ++level) {
+        const auto game = BeginLevel(ann);
+        ASSERT_TRUE(game && Post(ann, *game, game->CurrentPlayerId, Victory())) << level;
+    }
+    server.Set("clock=" + adventure->EndDate.AddHours(1).Format("yyyy-MM-ddTHH:mm:ssZ"));
+    AdventureOf(ann), AdventureOf(ann);  // once, however often he looks
+    OrderedMap<Text, int> waiting;
+    const auto inbox = ann.Get<LexaroUnclaimedRewardsResponse>("inbox/unclaimed");
+    for (auto& entry : inbox->UnclaimedRewards) {
+        if (entry->Title != "ADVENTURES_INBOX_TITLE") continue;
+        for (auto& line : entry->Rewards) waiting[line->CommodityKey] += line->Quantity;
+    }
+    for (auto& prize : stage.Rewards) EXPECT_EQ(waiting.Get(prize->CommodityKey), prize->Quantity) << prize->CommodityKey.Str();
 }
 
 TEST_F(PlayedGames, AnUnfinishedLevelIsPaidAndLeftWhenItsAdventureIsOver) {

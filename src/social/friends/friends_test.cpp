@@ -110,6 +110,9 @@ TEST_F(Friends, APersonIsFoundByNameKeptAsAFriendAndAskedForAGame) {
     Tap("Others/InviteCard/Star");
     Until([] { return Service<ISocialPlayerService>()->GetFavoritesCount() == 1; });
     Look("search-found");
+    Tap("Others/InviteCard");
+    AwaitPopup("ScorePopupContent");  // who is he?
+    Hand::Press(Key::Back);
     Tap("Page/PageHeader/Back");
 
     Tap("FriendsTab");
@@ -148,6 +151,21 @@ TEST_F(Friends, WhoIsAskedForAGameSeesItsCardIsRemindedAndMayAccept) {
     Tap("Buttons/Play");
     Until([&] { return bool(board->intro); }, 10);
     EXPECT_EQ(board->gameId, game->GameId);
+}
+
+TEST_F(Friends, WhoHasWaitedForAnHourRemindsTheOther) {
+    StartAtHome();
+    const Person ben("Bert");
+    const auto game = NewGame(ben.id);
+    auto turn = Make<ProcessEventsRequest>();
+    turn->Actions.emplace_back(Make<PassTurnAction>())->UserId = OwnUserId();
+    games->PlayTurnNow(game, turn, nullptr);
+    Wait(1);
+    Skip(TimeSpan::FromMinutes(61));
+    games->Refresh();
+    Tap("Turn/Nudge");
+    Until([&] { return ben.Get<GameDetailDto>("hxgame/" + game->GameId.Str())->Player(ben.id)->LastNudgeDate.has_value(); });
+    EXPECT_FALSE(Sees("Turn/Nudge")) << "once is enough";
 }
 
 TEST_F(Friends, TheListComesInPagesInTheChosenOrderAndLetsAFriendGo) {

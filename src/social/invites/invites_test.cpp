@@ -427,5 +427,8 @@ TEST_F(Invites, APictureIsChosenAmongTheFilesAndSeenByOthers) {
     const Text seen = alma.Post<PlayerListResponse>("player/list", me)->Players.at(0)->PictureUrl;
     const auto picture = Server::Testing::Http("GET", seen.View().find("://") == std::string_view::npos ? Concat(alma.url, '/', seen) : seen.Str());
     EXPECT_EQ(Bitmap::Decode(AsBytes(picture.body)).width, 256);
+    Tap("MyPhoto");
+    Tap("Content/Other");  // takes it away again
+    Until([&] { return alma.Post<PlayerListResponse>("player/list", me)->Players.at(0)->PictureUrl.Empty(); });
     setenv("HOME", before.c_str(), true);
 }
