@@ -78,18 +78,25 @@ add_custom_command(OUTPUT ${content}/text_keys
     DEPENDS tools/text_keys ${english} ${code}
     WORKING_DIRECTORY ${CMAKE_SOURCE_DIR} VERBATIM)
 
-# What people hear: an archive for each sound of sounds.json, synthesised.
+# What people hear: an archive for each sound of sounds.json, played on recorded instruments. It has the same bytes
+# every time: without --serial, a number would be drawn for it.
 set_property(DIRECTORY APPEND PROPERTY CMAKE_CONFIGURE_DEPENDS content/sounds.json)
 file(READ content/sounds.json sounds)
 string(JSON count LENGTH "${sounds}")
+target_link_libraries(sounds fluidsynth sndfile)
 foreach(i RANGE 1 ${count})
     math(EXPR i "${i} - 1")
     string(JSON sound MEMBER "${sounds}" ${i})
+    string(JSON notes GET "${sounds}" ${sound})
     set(archive ${content}/archives/sounds/${sound}.ab)
+    set(played ${content}/sounds/${sound}/sound)
+    file(CONFIGURE OUTPUT ${content}/notes/${sound}.json CONTENT "${notes}" @ONLY)  # who changes one waits for one
     add_custom_command(OUTPUT ${archive}
-        COMMAND sounds content/sounds.json ${sound} ${content}/sounds/${sound}/sound.wav
+        COMMAND sounds ${content}/notes/${sound}.json ${played}.wav
+        COMMAND oggenc --quiet --serial 1 ${played}.wav
+        COMMAND ${CMAKE_COMMAND} -E rm ${played}.wav
         COMMAND tools/archive ${content}/sounds/${sound} ${archive}
-        DEPENDS sounds content/sounds.json ${archiver}
+        DEPENDS tools/sounds.cpp ${content}/notes/${sound}.json ${archiver}
         WORKING_DIRECTORY ${CMAKE_SOURCE_DIR} VERBATIM)
     list(APPEND packed ${archive})
 endforeach()

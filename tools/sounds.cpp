@@ -1,82 +1,127 @@
-// sounds FILE.json NAME OUT.wav: synthesises one of the sounds that the file describes as strokes on small instruments.
+// sounds NOTES.json OUT.wav: plays a sound on recorded instruments in a small room.
+#include <fluidsynth.h>
+#include <sndfile.h>
+
 #include <iostream>
 
 #include "base/files.h"
+#include "base/function.h"
 #include "base/json.h"
+#include "base/strings.h"
 
 using namespace Base;
 
-enum class Tone { Soft, Wood, Bell, Brush };
-ENUM_NAMES(Tone, Soft, Wood, Bell, Brush)
+enum class Instrument {  // as General MIDI counts them
+    Celesta = 8, Vibraphone = 11, Marimba = 12, Guitar = 24, Bass = 32, Pizzicato = 45, Harp = 46, Kalimba = 108, Wood = 115, Drum = 116
+};
+ENUM_NAMES(Instrument, Celesta, Vibraphone, Marimba, Guitar, Bass, Pizzicato, Harp, Kalimba, Wood, Drum)
 
-struct Stroke : Record {
-    ::Tone Tone{};
-    float At = 0;      // seconds from the sound's beginning
-    float Pitch = 0;   // Hz; of a brush, the highest it lets through
-    float Fade = 0;    // seconds until it is gone
-    float Volume = 0;  // 1 is as loud as can be
+struct Voice : Record {
+    Instrument On{};
+    Text Notes;          // "C4 . e4+g4": a note, a rest, two at once; those in small letters are struck softly
+    float At = 0;        // seconds from the sound's beginning
+    float Step = 0;      // seconds from one to the next
+    float For = 0;       // seconds until a note is damped; 0: it rings out
+    float Force = 0.5f;  // how hard they are struck: 1 is as hard as can be
+    float Side = 0;      // where from: −1 is left, 1 right
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
 };
-RECORD(Stroke, Tone = 1, At = 2, Pitch = 3, Fade = 4, Volume = 5);
+RECORD(Voice, On = 1, Notes = 2, At = 3, Step = 4, For = 5, Force = 6, Side = 7);
+
+struct Sound : Record {
+    float Volume = 1;
+    float Loop = 0;  // seconds after which it begins anew, while what was struck before rings on; 0: it doesn't
+    std::vector<Ref<Voice>> Voices;
+
+    static const RecordType record;
+    const RecordType& recordType() const override { return record; }
+};
+RECORD(Sound, Volume = 1, Loop = 2, Voices = 3);
 
 constexpr int rate = 44100;
+using Frame = std::array<float, 2>;  // left and right
 
-// What sounds beside the ground tone: how much higher, how loud, and how long in comparison.
-struct Partial {
-    float pitch, volume, fade;
-};
-static std::span<const Partial> PartialsOf(Tone tone) {
-    static constexpr Partial soft[] = {{1, 1, 1}, {2, 0.15f, 0.6f}};
-    static constexpr Partial wood[] = {{1, 1, 1}, {3.93f, 0.25f, 0.35f}, {9.2f, 0.06f, 0.15f}};
-    static constexpr Partial bell[] = {{1, 1, 1}, {2.76f, 0.3f, 0.6f}, {5.4f, 0.1f, 0.35f}};
-    return tone == Tone::Soft ? soft : tone == Tone::Wood ? std::span<const Partial>(wood) : bell;
+static int KeyOf(std::string_view note) {
+    const size_t key = std::string_view("c d ef g a b").find(char(std::tolower(note[0])));
+    if (note.size() != 2 || key == note.npos || !std::isdigit(note[1])) throw FormatError(Concat("\"", note, "\" is no note"));
+    return 12 * (note[1] - '0' + 1) + int(key);
 }
 
-static void Play(const Stroke& stroke, std::vector<float>& sound) {
-    size_t begin = size_t(stroke.At * rate), length = size_t(stroke.Fade * rate);
-    sound.resize(std::max(sound.size(), begin + length));
-    std::minstd_rand noise(1);
-    float brushed = 0;
-    for (size_t i = 0; i < length; ++i) {
-        float t = float(i) / rate, part = float(i) / float(length), value = 0;
-        if (stroke.Tone == Tone::Brush) {
-            float smoothing = 1 - std::exp(-2 * float(M_PI) * stroke.Pitch / rate);
-            brushed += smoothing * (std::uniform_real_distribution<float>(-1, 1)(noise) - brushed);
-            value = brushed * std::sin(float(M_PI) * part);
-        } else {
-            for (auto& partial : PartialsOf(stroke.Tone)) {
-                value += partial.volume * std::sin(2 * float(M_PI) * stroke.Pitch * partial.pitch * t) * std::exp(-6 * part / partial.fade);
+static fluid_synth_t* Synthesizer() {
+    fluid_settings_t* settings = new_fluid_settings();
+    fluid_settings_setint(settings, "synth.dynamic-sample-loading", 1);  // only the instruments that are played
+    fluid_settings_setint(settings, "synth.midi-channels", 64);          // one for each voice
+    fluid_settings_setnum(settings, "synth.gain", 5);
+    fluid_settings_setint(settings, "synth.chorus.active", 0);
+    fluid_settings_setnum(settings, "synth.reverb.room-size", 0.1);
+    fluid_settings_setnum(settings, "synth.reverb.damp", 0.4);
+    fluid_settings_setnum(settings, "synth.reverb.width", 1);
+    fluid_settings_setnum(settings, "synth.reverb.level", 1);
+    fluid_synth_t* synth = new_fluid_synth(settings);
+    if (fluid_synth_sfload(synth, "/usr/share/sounds/sf3/FluidR3Mono_GM.sf3", true) == FLUID_FAILED) throw IoError("There are no instruments");
+    // The wood block is a drum to the font: C4 sounds like F#5, and the next key a fifth of a half tone higher. Up to F5, it is in tune now.
+    std::array<double, 128> pitches;
+    for (size_t key = 0; key < pitches.size(); ++key) pitches[key] = std::min(4186 + 500 * (double(key) - 60), 13400.);
+    fluid_synth_activate_key_tuning(synth, 0, 0, "Wood", pitches.data(), false);
+    return synth;
+}
+
+static std::vector<Frame> Play(const Sound& sound) {
+    fluid_synth_t* synth = Synthesizer();
+    std::multimap<size_t, Function<void()>> strokes;  // by frame
+    for (int channel = 0; auto& voice : sound.Voices) {
+        fluid_synth_program_select(synth, channel, 1, 0, int(voice->On));  // of the first font
+        if (voice->On == Instrument::Wood) fluid_synth_activate_tuning(synth, channel, 0, 0, false);
+        fluid_synth_cc(synth, channel, 10, std::clamp(int(64 + 64 * voice->Side), 0, 127));
+        fluid_synth_cc(synth, channel, 91, 60);                         // how much the room answers
+        fluid_synth_set_gen(synth, channel, GEN_VOLENVRELEASE, -1200);  // what is damped fades in half the time
+        float at = voice->At;
+        for (auto& beat : Split(voice->Notes, " ", true)) {
+            for (std::string_view note : Split(beat, "+", true)) {
+                if (note == ".") continue;
+                const int key = KeyOf(note), force = int((std::islower(note[0]) ? 90 : 127) * voice->Force);
+                strokes.emplace(at * rate, [=] { fluid_synth_noteon(synth, channel, key, force); });
+                if (voice->For > 0) strokes.emplace((at + voice->For) * rate, [=] { fluid_synth_noteoff(synth, channel, key); });
             }
+            at += voice->Step;
         }
-        float attack = std::min(t / 0.003f, 1.f), end = std::min((1 - part) * 10, 1.f);  // without them it would crackle
-        sound[begin + i] += stroke.Volume * value * attack * end;
+        ++channel;
     }
-}
 
-static Bytes Wav(const std::vector<float>& sound) {
-    Bytes file;
-    auto add = [&](std::integral auto... numbers) {
-        (file.insert(file.end(), reinterpret_cast<const uint8_t*>(&numbers), reinterpret_cast<const uint8_t*>(&numbers + 1)), ...);
+    std::vector<Frame> played;
+    auto play = [&](size_t frames) {  // how loud it was
+        float peak = 0;
+        if (frames == 0) return peak;
+        auto* part = &*played.insert(played.end(), frames, {});
+        fluid_synth_write_float(synth, int(frames), part, 0, 2, part, 1, 2);
+        for (auto& [left, right] : std::span(part, frames)) peak = std::max({peak, std::abs(left), std::abs(right)});
+        return peak;
     };
-    auto name = [&](std::string_view four) { file.insert(file.end(), four.begin(), four.end()); };
-    uint32_t size = uint32_t(sound.size() * 2);
-    name("RIFF"), add(size + 36), name("WAVE");
-    name("fmt "), add(16, int16_t(1), int16_t(1), rate, rate * 2, int16_t(2), int16_t(16));
-    name("data"), add(size);
-    for (float value : sound) add(int16_t(std::clamp(value, -1.f, 1.f) * 32767));
-    return file;
+    float peak = 0;
+    for (auto& [at, strike] : strokes) peak = std::max(peak, play(at - played.size())), strike();
+    for (float last = 1; last > peak / 1000;) peak = std::max(peak, last = play(rate / 20));
+    if (const size_t loop = size_t(sound.Loop * rate)) {
+        for (size_t i = loop; i < played.size(); ++i) played[i % loop][0] += played[i][0], played[i % loop][1] += played[i][1];
+        played.resize(loop);
+    }
+    for (auto& [left, right] : played) left *= sound.Volume, right *= sound.Volume;
+    return played;
 }
 
 int main(int count, char** arguments) try {
-    if (count != 4) throw InvalidArgument("call it with FILE.json NAME OUT.wav");
-    auto file = ReadFile(arguments[1]);
-    if (!file) throw IoError(Concat("Can't read ", arguments[1]));
-    auto sounds = FromJson<OrderedMap<Text, std::vector<Ref<Stroke>>>>(AsChars(*file), true);
-    std::vector<float> sound;
-    for (auto& stroke : sounds.At(arguments[2])) Play(*stroke, sound);
-    if (!WriteFile(arguments[3], Wav(sound))) throw IoError(Concat("Can't write ", arguments[3]));
+    if (count != 3) throw InvalidArgument("call it with NOTES.json OUT.wav");
+    auto notes = ReadFile(arguments[1]);
+    if (!notes) throw IoError(Concat("Can't read ", arguments[1]));
+    const auto played = Play(*FromJson<Sound>(AsChars(*notes), true));
+    const std::filesystem::path out = arguments[2];
+    if (out.has_parent_path()) create_directories(out.parent_path());
+    SF_INFO format{.frames = 0, .samplerate = rate, .channels = 2, .format = SF_FORMAT_WAV | SF_FORMAT_PCM_24, .sections = 0, .seekable = 0};
+    SNDFILE* file = sf_open(out.c_str(), SFM_WRITE, &format);
+    sf_command(file, SFC_SET_CLIPPING, nullptr, SF_TRUE);
+    const auto frames = sf_count_t(played.size());
+    if (!file || sf_writef_float(file, played[0].data(), frames) != frames || sf_close(file) != 0) throw IoError(Concat("Can't write ", arguments[2]));
 } catch (const std::exception& e) {
     std::cerr << e.what() << "\n";
     return 1;
