@@ -156,7 +156,7 @@ Routine RewardFlyupVM::FlyPiece(Vec2 scatter) {
     }
     piece.Destroy();
     if (auto* target = RewardFlyUpTargetVM::Primary(_plan.Kind.Target); target && !_plan.Stationary && !_plan.Into) target->Hit();
-    Service<IAudioService>()->PlayCachedSound("lexaro_endgame_tilepoint_transfer", {.Volume = 0.5f});
+    Service<IAudioService>()->PlayCachedSound("lexaro_endgame_tilepoint_transfer", {.Priority = -1, .Volume = 0.5f});
     _plan.OnLanded();
     --_flying;
 }

@@ -255,6 +255,7 @@ void Typing::Show(TypedReading reading) {
         if (typed.isBlank) tiles.SetBlankTileLetterValue(**fitting, typed.letter);
         (*fitting)->Move(typed.square, TileLayer::BOARD, TileAnimationType::ANIMATE);
     }
+    if (!others.empty()) LexaroAudioConfig::PlaySound(LexaroAudioType::TileDrop);
     _reading = std::move(reading);
     _laid = Laid();
     if (_typed.square == -1 && !_reading.tiles.empty()) _isDown = _reading.isDown;
