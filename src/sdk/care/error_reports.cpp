@@ -154,7 +154,7 @@ void ErrorReports::Init() {
 void ErrorReports::CatchCrashes() {
     std::error_code full;
     fs::create_directories(Folder(), full);
-    auto path = (Folder() / Concat(DateTime::UtcNow().Format("yyyy-MM-dd HH.mm.ss.fff"), " crash.json")).string();
+    auto path = (Folder() / Concat(DateTime::UtcNow().Format("yyyy-MM-dd HH.mm.ss.fffffff"), " crash.json")).string();
     path.copy(blackBox.path, sizeof blackBox.path - 1);
     static std::array<char, 1 << 16> stack;  // an endless recursion leaves no room on the usual one
     stack_t own{};
@@ -254,7 +254,7 @@ void ErrorReports::NotifyErrorReport(const ErrorReport& report, const ErrorRepor
     for (auto& entry : fs::directory_iterator(Folder(), none)) reports.insert(entry.path());
     for (; reports.size() >= mostReports; reports.erase(reports.begin())) fs::remove(*reports.begin(), none);
     // Who cannot write here cannot write of it either: the log has the error already.
-    (void)WriteFile(Folder() / Concat(now.Format("yyyy-MM-dd HH.mm.ss.fff"), " ", severity, ".json"), ToJson(Value(file), true));
+    (void)WriteFile(Folder() / Concat(now.Format("yyyy-MM-dd HH.mm.ss.fffffff"), " ", severity, ".json"), ToJson(Value(file), true));
 }
 
 }
