@@ -22,9 +22,11 @@ void MinigameTileView::Show(const PremiumTile& tile, const Text& letter) {
 
 void MinigameTileView::ShowPremium(const PremiumTile& tile) {
     static constexpr const char* Colors[] = {"letter2", "word2", "letter3", "word3"};
+    static constexpr const char* Inks[] = {"pineDeep", "tileInk", "white", "white"};
     _premium->SetActive(IsPremium(tile.Type));
     if (!IsPremium(tile.Type)) return;
     _premiumLabel->text = LocalizableString{Concat("SQUARE_", EnumName(tile.Type)), ""}.Localize();  // as on the board
+    _premiumLabel->color = Themed(Inks[int(tile.Type) - 1]);
     for (auto& image : _premiumColored) image->color = Themed(Colors[int(tile.Type) - 1]);
 }
 
