@@ -11,10 +11,15 @@ using enum BoardManagerStates;
 namespace {
 
 struct Typist : Match {
-    static std::vector<Text> OwnWords() {
+    // One tile may make two words: then the one that was typed.
+    static std::vector<Text> OwnWords(const std::vector<Text>& typed) {
         std::vector<Text> words;
         for (auto& turn : Service<ILexaroTurnService>()->Turns()) {
-            if (turn->CurrentPlayer() == CurrentPlayer::SELF && turn->TurnType == TurnType::PLAY) words.push_back(turn->CalculateLaidWord(WordRequestType::ALL)->Word);
+            if (turn->CurrentPlayer() != CurrentPlayer::SELF || turn->TurnType != TurnType::PLAY) continue;
+            const Text wanted = words.size() < typed.size() ? typed[words.size()] : Text();
+            const auto made = turn->CalculateWords(WordRequestType::ALL);
+            const bool isMade = std::ranges::any_of(made, [&](auto& word) { return word->Word == wanted; });
+            words.push_back(isMade ? wanted : turn->CalculateLaidWord(WordRequestType::ALL)->Word);
         }
         return words;
     }
@@ -42,8 +47,8 @@ struct Typist : Match {
             TypeQuickly(locale, word, typed.size() % 4);
             typed.push_back(word);
             SCOPED_TRACE(word);
-            Until([&] { return OwnWords().size() == typed.size(); });
-            ASSERT_EQ(OwnWords(), typed);
+            Until([&] { return OwnWords(typed).size() == typed.size(); });
+            ASSERT_EQ(OwnWords(typed), typed);
         }
         EXPECT_GT(typed.size(), 5u);
     }
