@@ -19,7 +19,7 @@ TEST(Minds, AreCalledByNameWithTheirNumbers) {
 TEST(Minds, StrengthsStandInTheirOrder) {
     RegisterRules();
     const std::vector<const char*> ladders[] = {{"phased-beginner", "phased-easy", "phased-medium", "phased-hard", "phased-master", "phased-grandmaster"},
-                                                {"person 0.1", "person 0.5", "person 0.7", "person 0.93", "phased-master"}};
+                                                {"person 0.1", "person 0.49", "person 0.7", "person 0.93", "phased-master"}};
     for (auto& strengths : ladders) {
         for (size_t i = 1; i < strengths.size(); ++i) {
             const std::array opponents{MakeMind(strengths[i - 1]), MakeMind(strengths[i])};
