@@ -130,7 +130,7 @@ TEST_F(PlayedGames, TheEndTellsHowRatingsHaveChanged) {
     }
     auto ratings = GetParcelOrFail<EloDataParcel>(game->Data);
     const int won = game->WinningPlayerId, lost = won == annId ? benId : annId;
-    EXPECT_GT(ratings->PostGamePlayersElo.Get(won), ratings->PreGamePlayersElo.Get(won));
+    EXPECT_EQ(ratings->PostGamePlayersElo.Get(won), ratings->PreGamePlayersElo.Get(won) + 48) << "both are new";
     EXPECT_LT(ratings->PostGamePlayersElo.Get(lost), ratings->PreGamePlayersElo.Get(lost));
 
     const LexaroStats::Page page(Lexaro::GameMode::MODERN);

@@ -58,23 +58,22 @@ static void Average(Counters& counters, const Page& page) {
 
 // ---- The computer opponents ----
 
-// They have played for as long as their level says, and as well as their skill;
-// but the practice partner's strength is chosen anew for each game.
+// They have played for as long as their level says, and as well as their skill; partners for practice have no past.
 static Ref<ProfileStatsDTO> PastOf(const Opponent& opponent) {
-    if (opponent.Identity == BotIdentity::PRACTICE) return Make<ProfileStatsDTO>();
     const double skill = opponent.Skill->Choice;
+    auto stats = Make<ProfileStatsDTO>();
+    stats->UserStats.Set(EloKey, int(700 * (skill - 0.45)));
+    if (opponent.Identity == BotIdentity::PRACTICE) return stats;
     const int forAllWords = skill < 0.95 ? 0 : 9;  // points for knowing them
     const int games = 4 * opponent.Level, turns = 17 * games, word = int(9 + 11 * skill) + forAllWords, wins = int(games * (0.15 + 0.6 * skill));
     auto share = [&](double ofTheBest) { return int(turns * ofTheBest * skill * skill * skill); };
     const Page page(GameMode::MODERN);
-    auto stats = Make<ProfileStatsDTO>();
     Add(stats->UserStats, page, page.mode,
         {{"GamesPlayed", games}, {"Wins", wins}, {"Losses", games - wins}, {"TurnBased.TurnsTaken", turns}, {"Words.PlayedCount", turns},
          {"Words.TotalScore", turns * word}, {"Game.PlayedGamesTotalScore", turns * word}, {"HighScore", 20 * word + opponent.Level},
          {"Words.LargestScore", 3 * word + opponent.Level}, {"Game.LongestWinStreak", std::min(wins, 1 + int(8 * skill))},
          {"Words.ScoreBuckets.Thirty", share(0.3)}, {"Words.ScoreBuckets.Forty", share(0.12)}, {"Words.ScoreBuckets.Fifty", share(0.06)},
          {"BingoWordsPlayed", share(0.03)}, {"Words.Length.2", turns / 5}});
-    stats->UserStats.Set(EloKey, int(700 * (skill - 0.45)));
     Average(stats->UserStats, page);
     return stats;
 }
@@ -167,7 +166,8 @@ struct Tally {
 
         int& elo = stats.UserStats[EloKey];
         const double expected = 1 / (1 + std::pow(10, (opponentsElo - elo) / 400.0));
-        elo += int(std::lround(32 * ((won ? 1 : result.Get("Ties") * 0.5) - expected)));
+        const bool isNewcomer = !FindOpponent(userId) && stats.UserStats.Get("GamesPlayed") <= 10;  // who soon meets his equals
+        elo += int(std::lround((isNewcomer ? 96 : 32) * ((won ? 1 : result.Get("Ties") * 0.5) - expected)));
     }
 };
 
