@@ -250,7 +250,7 @@ TEST_F(Arenas, ARushIsPaidPlayedAndRankedAndItsPrizesComeThroughTheInbox) {
     Until([&] { return !Sees("Page/Continue"); });
     Wait(1);
     const int trophies = profile->GetInventory("LexaroTrophies");
-    EXPECT_EQ(trophies, 5);
+    EXPECT_GT(trophies, 5) << "his rivals are as new there";
     EXPECT_EQ(OnTheServer("LexaroTrophies"), trophies);
 }
 
@@ -357,8 +357,8 @@ TEST_F(Arenas, InThePlainGameCardsDontHideTheOtherPrizesOfAPlace) {
     Give("Gems", 8);
     const auto game = Enter(4)->Data;
     ASSERT_TRUE(Post(*game, Word(BestCells(game)))->IsSuccess);
-    Kindrel::SqliteFile(_serverData / "0" / "server.db").Run("UPDATE arena_games SET score = 1200, state = ? WHERE game_id = ?",
-                                                              {int(SitAndGoStatus::WaitingForPlayers), game->GameId});  // the fourth place
+    Kindrel::SqliteFile(_serverData / "0" / "server.db").Run("UPDATE arena_games SET score = 500, state = ? WHERE game_id = ?",
+                                                              {int(SitAndGoStatus::WaitingForPlayers), game->GameId});  // one of the first ten
     Skip(TimeSpan::FromHours(7));
     Tap("Arena4Over");
     AwaitPopup("Arena_RewardPopup");

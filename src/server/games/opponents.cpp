@@ -36,6 +36,8 @@ const std::vector<Ref<Opponent>>& Residents() { return cast->Residents; }
 
 static constexpr int FirstOfCrowd = 101;
 
+int LevelInCrowd(double strength) { return 2 + int(30 * strength * strength); }
+
 const std::vector<Ref<Opponent>>& Crowd() {
     static const auto crowd = [] {
         std::vector<Ref<Opponent>> all;
@@ -44,7 +46,7 @@ const std::vector<Ref<Opponent>>& Crowd() {
             auto one = Make<Opponent>();
             one->UserId = FirstOfCrowd + int(all.size());
             one->Name = name;
-            one->Level = 2 + int(30 * strength * strength);
+            one->Level = LevelInCrowd(strength);
             one->Identity = BotIdentity::ONLINE_NOW;
             one->Skill = Make<Skill>();
             one->Skill->Choice = 0.3 + 0.65 * strength;

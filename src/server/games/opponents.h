@@ -54,6 +54,7 @@ void TrySkills(Cast& cast);  // throws for somebody without one, or with a mind 
 
 const std::vector<Ref<Opponent>>& Opponents();
 const std::vector<Ref<Opponent>>& Crowd();  // who fill the fields of events; no search finds them
+int LevelInCrowd(double strength);          // of whoever there is so strong, from 0 to 1
 const std::vector<Ref<Opponent>>& Residents();  // who take their time, as people do (server/social/residents.h)
 const Opponent* FindOpponent(int userId);   // of any of these; or null
 const Skill& SkillOf(int userId);           // a middling one of who isn't in the file any more

@@ -129,7 +129,7 @@ struct Room {
     Text LetterId() const { return "arena-" + Id(); }  // of the entry in a player's inbox with his prizes
     bool IsFinal() const { return Now() >= round.End.AddMinutes(MinutesToFinishRounds); }
 
-    // Whoever comes first finds nobody. Computer players of about his level then take the seats that people leave free, quickly at
+    // Whoever comes first finds nobody. Computer players who are about as strong then take the seats that people leave free, quickly at
     // first, and the last shortly before the end.
     std::vector<Standing> Standings(Database& database) const {
         std::vector<Standing> standings;
@@ -149,8 +149,9 @@ struct Room {
         while (standings.size() < seats && !rivals.empty()) {
             const auto rival = rivals.begin() + random.Next(int(rivals.size()));
             const double luck = random.NextDouble(), form = random.NextDouble();
-            const double strength = std::pow((luck + form) / 2, 1 / (*rival)->Skill->Choice);  // the weaker he is, the rarer a good round
-            standings.push_back({(*rival)->UserId, arena->LeastRivalScore + int(strength * (arena->MostRivalScore - arena->LeastRivalScore))});
+            const double strength = (luck + form) / 2 * std::pow((*rival)->Skill->Choice, 4);  // next to nothing for the weakest
+            const double least = arena->LeastRivalScore * (0.4 + 0.8 * form);
+            standings.push_back({(*rival)->UserId, int(least + strength * (arena->MostRivalScore - arena->LeastRivalScore))});
             rivals.erase(rival);
         }
         std::ranges::stable_sort(standings, std::greater(), &Standing::Score);
@@ -210,6 +211,12 @@ std::vector<Room> RoomsBefore(Call& call, SitAndGoStatus status) {
 }
 
 // ---- Entering ----
+
+// Of rivals who do as well as he did in his last rooms: his own level tells how long he has played, not how well.
+int LevelOfRivals(Call& call) {
+    static constexpr int LastRooms = 10;
+    return LevelInCrowd(ArenaRecordOf(call.database, call.userId, LastRooms).strength);
+}
 
 // Answers with what, and how much of it.
 std::pair<Text, int> Pay(Call& call, const SitAndGoTierDto& tier) {
@@ -298,7 +305,7 @@ Ref<Response> Enter(Call& call, const LexaroGameCreateRequest& request) {
     DealRacks(game, locale);
     GetParcelOrFail<GameRulesDataParcel>(game->Data)->Events.clear();
     call.database.Run("INSERT INTO arena_games (game_id, user, room, due, paid, price, entered, level) VALUES (?, ?, ?, ?, ?, ?, ?, ?)",
-                      {gameId, call.userId, room->Id(), DueOf(*game), paid, price, Now().Ticks(), FindBrief(call.database, call.userId)->Level});
+                      {gameId, call.userId, room->Id(), DueOf(*game), paid, price, Now().Ticks(), LevelOfRivals(call)});
     PrepareBoosts(*game);
     return KeepGame(call, game);
 }

@@ -148,6 +148,20 @@ TEST_F(ServerArenas, ARoomFillsWhileItIsOpen) {
     }
 }
 
+TEST_F(ServerArenas, WhoeverPlaysWellHasRivalsWhoDo) {
+    const std::array rounds{Play(client, 0, 400), Play(rival, 0, 1)};
+    std::array<int64_t, 2> median{};
+    for (size_t i : {0, 1}) {
+        ClockAt(i ? "14:10" : "13:10");
+        const auto& player = i ? rival : client;
+        Play(player, 0, 1);
+        const Text room = player.Get<SitAndGoEntriesResponse>("sitandgo/me/entries")->Entries.back()->RoomId;
+        ClockAt(i ? "15:10" : "14:10");
+        median[i] = player.Post<TierWithLeaderboardResponse>(Concat("sitandgo/tiers/1/rooms/", room, "/tier_leaderboard"), TierWithLeaderboardRequest())->Entries.at(10)->Score;
+    }
+    EXPECT_GT(median[0], 3 * median[1]) << "after rounds of " << rounds[0] << " and " << rounds[1];
+}
+
 TEST_F(ServerArenas, AnArenaThatWasTakenAwayGivesBackWhatWasPaid) {
     const int coins = Owned("Coins"), tickets = Owned("Tickets");
     Play();
