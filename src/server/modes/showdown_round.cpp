@@ -100,7 +100,7 @@ private:
 }
 
 ShowdownResult PlayShowdownRound(const ShowdownDataParcel& round, const Skill& skill, double seconds, bool stopsAtTarget, IRandom& random) {
-    static constexpr double SlowestWord = 10.5, QuickestWord = 6.5;  // seconds, on average
+    static constexpr double SlowestWord = 10.5, QuickestWord = 5;  // seconds, on average
     Hand hand(round, random);
     ShowdownResult result;
     for (double time = 0;;) {
