@@ -15,7 +15,7 @@ namespace Lexaro::Server {
 // How well somebody plays, from 0 to 1.
 struct Skill : Record {
     double Choice = 1;
-    Text Mind;  // of one who doesn't play as people do, on a board against one other (rules/words/bots/minds.h)
+    Text Mind;  // how he thinks on a board against one other (rules/words/bots/minds.h); else, or without one, as a person
 
     Text AsPerson() const { return Concat("person ", Choice); }
 

@@ -22,7 +22,7 @@ static const Move& ThinkOfOne(const std::vector<Move>& words, double thoughts, I
 
 BotTurn PlayLikeAPerson(const AiSituation& situation, double skill, IRandom& random) {
     static constexpr double Lead = 30;  // with which he thinks half as long; twice as long where he trails by so much
-    static constexpr double Most = 25;  // the points of a place that the weakest one still sees
+    static constexpr double Most = 25;  // the points of a place that somebody with a skill of 0 still sees
     const double effort = std::exp2(std::clamp(-situation.scoreDelta / Lead, -1.0, 1.0));
     const GameLocale locale = ToGameLocale(situation.bag->Locale);
     const int tilesInBag = situation.bag->TilesLeft();
