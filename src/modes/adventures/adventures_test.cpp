@@ -277,7 +277,7 @@ TEST_F(Adventuring, ALinkFromALevelsIntroIsFollowed) {
 
 TEST_F(Adventuring, ALostLevelCanBeProlongedAndThenCostsAHeartThatGrowsBack) {
     Arrive();
-    JumpToLevel(26);
+    JumpToLevel(27);
     auto useUpTurns = [&] {
         while (!Board().IsGameOver()) PlayWord(0), AwaitTurn();
         Await(Window("KeepGoing"));
@@ -304,7 +304,7 @@ TEST_F(Adventuring, ALostLevelCanBeProlongedAndThenCostsAHeartThatGrowsBack) {
 
     Tap("PlayLevel");
     AwaitLevel();
-    EXPECT_EQ(Climb().CurrentLevel(), 26);
+    EXPECT_EQ(Climb().CurrentLevel(), 27);
     Skip(TimeSpan::FromMinutes(21));
     Until([] { return Hearts() == 5; });
 
