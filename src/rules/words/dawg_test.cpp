@@ -128,7 +128,7 @@ TEST(DawgFile, HoldsALanguage) {
         {{GameLocale::Portuguese}, {"coraçao", "açao"}, {"xviii"}},
         {{GameLocale::Spanish}, {"casas", "comemos", "äico", "caüe", "peöo", "pinguino"}, {"chico", "madrid"}},
         {{GameLocale::Turkish}, {"ev", "evler", "ağaç", "ışık"}, {"ankara", "istanbul"}},
-        {{GameLocale::Italian, DawgType::Familiar}, {"mangiare"}, {"mangiammo"}},  // has none: the common ones
+        {{GameLocale::Italian, DawgType::Familiar}, {"mangiare"}, {"mangiammo"}},
     };
     for (auto& [file, words, others] : cases) {
         SCOPED_TRACE(file.FileName().Str());

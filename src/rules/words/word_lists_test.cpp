@@ -467,14 +467,16 @@ TEST(WordLists, HaveNoSlurs) {
 TEST(WordLists, CommonWordsAreWords) {
     for (auto& language : languages) {
         const Dawg list = GameList({language.locale});
+        std::map<DawgType, int> counts;
         for (auto type : {DawgType::Common, DawgType::Familiar}) {
-            int count = 0;
             GameList(NearestDawgFile({language.locale, type})).GetAllWords([&](auto& word) {
                 EXPECT_TRUE(list.HasWord(word)) << EnumName(language.locale) << ": " << word;
-                return ++count;
+                return ++counts[type];
             });
-            EXPECT_GT(count, 5000);
         }
+        EXPECT_GT(counts[DawgType::Familiar], 5000);
+        // With as few as the weak ones, Hard would be no match for who plays well.
+        EXPECT_GT(counts[DawgType::Common], 2 * counts[DawgType::Familiar]) << EnumName(language.locale);
     }
 }
 
