@@ -169,6 +169,12 @@ static void CheckRule(const fs::path& file) {
 static int CheckRules() {
     const fs::path folder = Lexaro::Server::ContentFolder() / "rules";
     int faults = 0;
+    for (auto locale : Lexaro::LocalesInUse()) {
+        const std::string bag = Concat("bags/", Lexaro::ToIsoString(locale), ".txt");
+        if (fs::exists(folder / bag)) continue;
+        std::cerr << "content/rules/" << bag << " is missing, and no game starts without it: tools/tilebag.cpp proposes one\n";
+        ++faults;
+    }
     for (auto& entry : fs::recursive_directory_iterator(folder, fs::directory_options::follow_directory_symlink)) {
         if (!entry.is_regular_file()) continue;
         try {

@@ -11,8 +11,9 @@
 // genitives and plurals, "-* name..." with whatever they begin. "* sommer winter : ferien tag" makes German compounds, each first part with each last. "+lo verb..." are
 // Spanish verbs that take an object, which the dictionary forgets. A line "/ ending..." has what a spelling dictionary hangs on
 // words, but games don't.
-// A LOCALE that ends in "-common" or "-familiar" makes a shorter list: corrections only take away from it. NAMES is a list in
-// which only names are capitalised: it tells German names from nouns.
+// A LOCALE that ends in "-common" or "-familiar" makes a shorter list: corrections only take away from it, and it keeps to the words
+// of the full one, which comes first and ends in .bin. NAMES is a list in which only names are capitalised: it tells German names
+// from nouns.
 #include <iostream>
 #include <regex>
 
@@ -31,7 +32,10 @@ std::vector<std::string> ReadLines(const std::string& path) {
     std::ifstream in(path);
     if (!in) throw IoError(Concat("Cannot read ", path));
     std::vector<std::string> lines;
-    for (std::string line; std::getline(in, line);) lines.push_back(line);
+    for (std::string line; std::getline(in, line);) {
+        if (!IsUtf8(line)) throw FormatError(Concat(path, " is not written in UTF-8: ", line));
+        lines.push_back(line);
+    }
     return lines;
 }
 
@@ -804,9 +808,16 @@ int main(int count, char** arguments) try {
     const Corrections corrections(arguments[3], speller, localeName);
     std::vector<std::string> words;
     if (!isShort) words.assign(corrections.missing.begin(), corrections.missing.end());
+    std::optional<Dawg> full;
+    auto isInFull = [&](std::string_view letters) {
+        if (!full) return true;
+        std::string word;
+        for (char letter : letters) word += Dawg::IndexToLetter(letter, locale);
+        return full->HasWord(word);
+    };
     auto take = [&](std::u32string_view word) {
         auto letters = speller.Spell(word);
-        if (!letters || letters->size() < 2 || letters->size() > BoardSide || !corrections.Allow(*letters)) return;
+        if (!letters || letters->size() < 2 || letters->size() > BoardSide || !corrections.Allow(*letters) || !isInFull(*letters)) return;
         if (corrections.missing.contains(*letters) || (HasVowel(word) && !IsRomanNumeral(word))) words.push_back(*letters);
     };
 
@@ -823,6 +834,10 @@ int main(int count, char** arguments) try {
         }
     };
     for (std::string path : std::span(arguments + 5, arguments + count)) {
+        if (path.ends_with(".bin")) {
+            full.emplace(ReadFile(path).value(), locale);
+            continue;
+        }
         auto lines = ReadLines(path);
         if (path.ends_with(".dic")) {
             const bool hasBeginnings = locale != GameLocale::French;  // there they make units: "kmol"

@@ -49,7 +49,7 @@ private:
 class UILanguagePopupContent final : public BaseLanguagePopup {
     void ProcessConfig() override {
         PopupContent::ProcessConfig();
-        AddRows(std::array{English_US, English_GB, French, Italian, German, Spanish, Portuguese, Turkish});
+        AddRows(MenuLocales);
         ShowCurrent(_texts->Locale());
         _changed = DomainEvents::RegisterDomainEventHandler<MenuLanguageChangedEvent>([this](auto&) { ShowCurrent(_texts->Locale()); });
     }
@@ -82,7 +82,12 @@ private:
 };
 
 class DictionaryLanguagesPopupContent final : public BaseLanguagePopup {
-    static constexpr std::array Order{English_US, English_GB, English_NORVEX, French, Italian, German, Spanish, Portuguese, Turkish};
+    // Whoever drops his main language gets the first that he has ticked: Britain's English before the world's.
+    static constexpr auto Order = [] {
+        auto order = GameLocales;
+        std::swap(order[1], order[2]);
+        return order;
+    }();
 
     void Fields(ObservableBinder& binder) override {
         FIELDS(binder, _onAbout);

@@ -100,7 +100,7 @@ class TosPopupContent final : public BaseLanguagePopup {
         _isNewPlayer.Set(ConfigAs<TosPopupConfig>().IsNewPlayer);
         _usualName.Set(_profiles->Self()->DisplayName());
         _nameProblem.Set("NAME_RULES"_text);
-        AddRows(std::array{English_US, English_GB, German, French, Spanish, Italian, Portuguese, Turkish});
+        AddRows(MenuLocales);
         ShowTexts();
         _translated = DomainEvents::RegisterDomainEventHandler<LocalizationsUpdatedEvent>([this](auto&) { ShowTexts(); });
     }

@@ -54,6 +54,7 @@ void LocalizationService::SetLocale(GameLocale locale) {
 void LocalizationService::Load(Done done) {
     _waiting.push_back(std::move(done));
     auto table = Lexaro::AssetConfigs::LocalizationStringsBundle(Lexaro::ToIsoString(_locale));
+    if (!Archive::Named(table.assetBundleName)) table = Lexaro::AssetConfigs::LocalizationStringsBundle("en-us");  // content/texts has no such folder
     static const Text context = "Localization";  // a table that has changed is to be read anew
     _load = _assets->LoadAsset<TextAsset>(table, [this](const Ref<TextAsset>& table) {
         HarbixResponse<> response(Read(table) ? HarbixDataState::SUCCESS : HarbixDataState::ERROR);

@@ -93,16 +93,25 @@ TEST_F(Languages, AnotherIsChosenWithoutARestart) {
     Restart();
     EXPECT_EQ(texts->Locale(), GameLocale::French);
 
-    // What British texts lack is as in America, what nobody wrote is what the caller says, and a missing table changes nothing.
+    // What British texts lack is as in America, and what nobody wrote is what the caller says.
     Change(GameLocale::English_GB);
     EXPECT_EQ(texts->GetLocalizedValue("FRIENDS_DROP_DOWN_FAVORITES", "?"), "Favourites");
     EXPECT_EQ(texts->GetLocalizedValue("LABEL_COINS", "?"), "Coins");
     EXPECT_EQ(texts->GetLocalizedValue("NOBODY", "Nobody"), "Nobody");
     EXPECT_EQ(texts->GetLocalizedValue("NOBODY", ""), "NOBODY");
     EXPECT_EQ(texts->TryGetLocalizedValue("NOBODY"), std::nullopt);
+
+    // A language without a folder in content/texts speaks English; a table that can't be read changes nothing.
+    Change(GameLocale::French);
     answers.clear();
-    Change(GameLocale::English_NORVEX);
-    EXPECT_EQ(answers, "ERROR ");
+    Change(GameLocale::Italian_Radarevedo);
+    EXPECT_EQ(texts->TryGetLocalizedValue("LABEL_COINS"), "Coins");
+    struct Broken : AssetService {
+        Connection Load(const AssetConfig&, const AssetType&, Function<void(const Ref<Asset>&)> done, const Text&) override { return done({}), Connection(); }
+    };
+    CommonServiceFactory::Register<IAssetService, Broken>();
+    Change(GameLocale::German);
+    EXPECT_EQ(answers, "SUCCESS ERROR ");
     EXPECT_EQ(texts->GetLocalizedValue("LABEL_COINS", "?"), "Coins");
 }
 

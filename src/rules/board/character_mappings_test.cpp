@@ -71,7 +71,7 @@ TEST(CharacterMappings, LettersOfTwoCharacters) {
 }
 
 TEST(GameLocale, OfferedToPlayers) {
-    EXPECT_EQ(LocalesInUse().size(), 10u);
+    EXPECT_EQ(LocalesInUse().size(), EnumValues<GameLocale>().size() - 2);  // all but Unknown and this one:
     EXPECT_FALSE(IsInUse(GameLocale::Spanish_MX));
     for (int number : {-1, 99}) EXPECT_FALSE(IsInUse(GameLocale(number)));
     EXPECT_EQ(ToGameLocale("en-norvex"), GameLocale::English_NORVEX);

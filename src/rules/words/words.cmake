@@ -10,18 +10,24 @@ function(word_list name corrections)
     set(endings ${ARGN})  # of a spelling dictionary: beside it
     list(FILTER endings INCLUDE REGEX "\\.dic$")
     list(TRANSFORM endings REPLACE "dic$" "aff")
+    if(name MATCHES "(.+)-(common|familiar)$")  # a shorter list keeps to the words of the full one
+        set(full dawg_${CMAKE_MATCH_1}.bin)
+    endif()
     set(makers tools/wordgraph.cpp src/rules/words/dawg_writer.cpp src/rules/board/character_mappings.cpp ${endings})
     list(JOIN makers "," sources)
     set(names /usr/share/dict/american-english-huge)
+    list(TRANSFORM full PREPEND ${CMAKE_BINARY_DIR}/content/words/ OUTPUT_VARIABLE lists)
+    list(APPEND lists ${ARGN})
     add_custom_command(OUTPUT ${file}
-        COMMAND tools/once ${file} ${sources} $<TARGET_FILE:wordgraph> ${name} ${corrections} ${names} ${ARGN}
-        DEPENDS ${corrections} ${ARGN} ${makers} WORKING_DIRECTORY ${CMAKE_SOURCE_DIR} VERBATIM)
+        COMMAND tools/once ${file} ${sources} $<TARGET_FILE:wordgraph> ${name} ${corrections} ${names} ${lists}
+        DEPENDS ${corrections} ${lists} ${makers} WORKING_DIRECTORY ${CMAKE_SOURCE_DIR} VERBATIM)
     set_property(GLOBAL APPEND PROPERTY word_lists ${file})
     if(TARGET lexaro-tests)
         set(own ${CMAKE_BINARY_DIR}/content/test_words/dawg_${name}.bin)
+        list(TRANSFORM lists REPLACE /content/words/dawg /content/test_words/dawg)
         add_custom_command(OUTPUT ${own}
-            COMMAND tools/once ${own} ${sources} $<TARGET_FILE:wordgraph> ${name} ${frozen} ${names} ${ARGN}
-            DEPENDS ${file} ${frozen} WORKING_DIRECTORY ${CMAKE_SOURCE_DIR} VERBATIM)
+            COMMAND tools/once ${own} ${sources} $<TARGET_FILE:wordgraph> ${name} ${frozen} ${names} ${lists}
+            DEPENDS ${file} ${frozen} ${lists} WORKING_DIRECTORY ${CMAKE_SOURCE_DIR} VERBATIM)
         set_property(GLOBAL APPEND PROPERTY word_lists ${own})
     endif()
 endfunction()

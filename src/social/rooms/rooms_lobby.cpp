@@ -132,8 +132,7 @@ void GameRoomsLobby::SelectTab(GameRoomsFooterTab tab) {
 
 void GameRoomsLobby::OpenLanguagePopup() {
     auto config = Make<LanguageSelectorPopupContent::Config>();
-    using enum GameLocale;
-    config->AvailableLocales = {English_US, English_NORVEX, English_GB, French, Italian, German, Spanish, Portuguese, Turkish};
+    config->AvailableLocales = {BaseLanguagePopup::GameLocales.begin(), BaseLanguagePopup::GameLocales.end()};
     config->PrimaryLocale = GameLanguage;
     config->OnAcceptHandler = [self = Weak(this)](GameLocale chosen) {
         if (self && chosen != self->GameLanguage) Service<ILexaroProfileService>()->SetGameRoomsLanguage(chosen);

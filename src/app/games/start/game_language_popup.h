@@ -27,6 +27,7 @@ class BaseLanguagePopup : public PopupContent {
 public:
     using enum GameLocale;
     static constexpr std::array GameLocales{English_US, English_NORVEX, English_GB, French, Italian, German, Spanish, Portuguese, Turkish};
+    static constexpr std::array MenuLocales{English_US, English_GB, French, Italian, German, Spanish, Portuguese, Turkish};
 
 protected:
     BaseLanguagePopup() { toggleHeader = true; }
