@@ -144,7 +144,10 @@ void RunningMatch::Lay(const Text& letter, int square, bool asBlank) {
     auto tile = std::ranges::find_if(rack, [&](auto& tile) { return asBlank ? tile->IsBlank : tile->Content == letter; });
     if (tile == rack.end()) throw InvalidOperation(Concat("There is no ", letter, " in ", Rack()));
     Carry(At(TileLayer::RACK, (*tile)->Index), At(TileLayer::BOARD, square));
-    if (!(*tile)->IsBoard() || (*tile)->Index != square) throw InvalidOperation(Concat("The tile has not gone to its square: ", (*tile)->ToString()));
+    if (!(*tile)->IsBoard() || (*tile)->Index != square) {
+        const auto obstacle = Hand::Obstacle(TileDropManager::GetDropTarget(TileLayer::BOARD, square)->node->Path());
+        throw InvalidOperation(Concat("The tile has not gone to its square: ", (*tile)->ToString(), obstacle.empty() ? "" : ". ", obstacle));
+    }
     if (!asBlank) return;
     Wait(0.4);
     for (auto* choice : Await("Lexaro_BlankTile/Card/Letters").GetInChildren<CountVM>()) {
