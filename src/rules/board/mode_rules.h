@@ -64,10 +64,10 @@ inline constexpr ByMode<ModeProgress> Progress{"-------pgahc---", {
 //                                        ?CMTSEDPGAHBWLV
 inline constexpr Modes CountsWords      {"xxxxxxxxxxxx-xx"};
 inline constexpr Modes CountsAmongAll   {"xxxxxxxxxx-xxxx"};
-inline constexpr Modes IsOrdinary       {"-xx-----------x"};  // one page of a profile counts all ordinary games
 inline constexpr Modes KeepsPlays       {"--x--xx--------"};  // the last words are kept, by which a player is rated
 inline constexpr Modes KeepsDuelPlays   {"------x--------"};  // apart from those of all others
 
+// What they are counted among. 'n' and 'b' are ordinary games, all of which one page of a profile counts.
 inline constexpr ByMode<SetOf<GameStyle>> Styles{"-nbttc--------b", {
     {'-', {}},
     {'n', {GameStyle::NON_TOURNAMENT_STYLE}},
@@ -75,6 +75,7 @@ inline constexpr ByMode<SetOf<GameStyle>> Styles{"-nbttc--------b", {
     {'c', {GameStyle::CONTEMPORARY}},
     {'b', {GameStyle::CONTEMPORARY, GameStyle::NON_TOURNAMENT_STYLE}},
 }};
+constexpr bool IsOrdinary(GameMode mode) { return Styles(mode).Has(GameStyle::NON_TOURNAMENT_STYLE); }
 // Within the names of percentiles and notable words: "Highest" "Express" "ScoringWord".
 inline constexpr ByMode<const char*> StatName{"-----e---------", {{'-', "Modern"}, {'e', "Express"}}};
 
