@@ -103,7 +103,7 @@ private:
 };
 
 void QuestLog::CatchUp(const OrderedMap<Text, int>& statistics) {
-    std::set<Text> keys;
+    std::set<Text> keys{"Words.TotalScore", "Wins"};  // of the weekly boards
     for (auto& quest : _quests) {
         keys.insert(quest->Counts);
         for (auto& task : quest->Tasks) keys.insert(task->Counts);

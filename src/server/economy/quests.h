@@ -9,7 +9,8 @@ struct ProfileDTO;
 
 namespace Lexaro::Server {
 
-// What quests and their tasks may count: statistics of the player's, each also of one mode ("Wins.LEXARO.EXPRESS").
+// What quests and their tasks may count: statistics of the player's, each also of one mode ("Wins.LEXARO.EXPRESS"). By the day
+// (table `tallies`) only those are counted that one of them names. What else asks for one adds it to `keys` in QuestLog::CatchUp.
 inline constexpr std::string_view QuestCounters[] = {
     "GamesCompleted", "Wins", "TurnBased.TurnsTaken",
     "Words.PlayedCount", "Words.TotalScore", "TilesPlaced", "Letters.ToughCount",  // letters that score more than 7

@@ -11,7 +11,6 @@
 #include "platform/foundation/api/records/friends.h"
 #include "platform/foundation/api/records/inventory.h"
 #include "platform/foundation/api/records/game_lists.h"
-#include "platform/foundation/common_service_factory.h"
 #include "platform/foundation/sqlite_file.h"
 #include "rules/board/api/records/board_state.h"
 #include "rules/board/tile.h"
@@ -25,11 +24,9 @@
 #include "rules/play/api/records/player_actions.h"
 #include "rules/play/api/records/turn_actions.h"
 #include "rules/play/rack_tiles.h"
-#include "rules/words/bots/bot_move_helper.h"
-#include "rules/words/word_dictionary_factory.h"
 #include "server/core/database.h"
-#include "server/core/testing.h"
 #include "server/games/opponents.h"
+#include "server/games/testing.h"
 #include "server/players/accounts.h"
 #include "social/api/records/friends.h"
 #include "social/api/records/game_rooms.h"
@@ -45,40 +42,7 @@ using namespace Lexaro::Server::Testing;
 
 namespace {
 
-struct PlayedGames : testing::Test {
-    PlayedGames() {
-        CommonServiceFactory::Register<IWordDictionaryFactory, WordDictionaryFactory>();
-        server.Set("clock=2027-03-10T12:00:00Z&seed=5&setting=opponents-seconds-a-word:[0,0]");
-    }
-
-    static Ref<GameDetailDto> Begin(const Client& client, std::vector<int> opponents = {}, std::optional<::Lexaro::GameMode> mode = {},
-                                    ::Lexaro::StartContext context = {}) {
-        LexaroGameCreateRequest request;
-        request.GameMode = mode;
-        request.StartContext = context;
-        request.Locale = GameLocale::English_US;
-        LexaroGameCreateRequest::OpponentList others;
-        for (int userId : opponents) others.emplace_back(Make<LexaroGameCreateOpponent>())->OpponentUserId = userId;
-        if (!others.empty()) request.SetOpponents(others);
-        return client.Post<GameDetailDto>("hxgame", request);
-    }
-    // The best word that there is, or a pass; and a computer player's answer.
-    static Ref<GameDetailDto> Play(const Client& client, const Ref<GameDetailDto>& game) {
-        auto play = Make<PlayTilesAction>();
-        play->Tiles = BotMoveHelper::SuggestCurrentPlayerMaxMove(*game);
-        return Post(client, *game, game->CurrentPlayerId, play->Tiles.empty() ? Ref<ActionBase>(Make<PassTurnAction>()) : play);
-    }
-    static Ref<GameDetailDto> Post(const Client& client, const GameDetailDto& game, int userId, Ref<ActionBase> action) {
-        action->UserId = userId;
-        action->Id = Guid::New().ToString();
-        ProcessEventsRequest turn;
-        turn.Actions = {action};
-        return Take(client, game, turn);
-    }
-    static Ref<GameDetailDto> Take(const Client& client, const GameDetailDto& game, const ProcessEventsRequest& turn) {
-        const std::string route = "hxgame/" + game.GameId.Str();
-        return client.Post<GameDetailDto>(route, turn) ? client.Get<GameDetailDto>(route) : nullptr;
-    }
+struct PlayedGames : PlayingTest {
     static void Block(const Client& client, int userId) {
         BlockListRequest block;
         block.BuddyId = userId;
@@ -93,8 +57,6 @@ struct PlayedGames : testing::Test {
         return offered.empty() ? nullptr : offered[0];
     }
     static int Coins(const Client& client) { return client.Get<LexaroInventoryResponse>("inventory/me/inventory/lexaro")->OwnedItems.At("Coins")->Count; }
-
-    TestServer server;
 };
 
 }

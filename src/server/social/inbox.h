@@ -8,7 +8,8 @@ struct LexaroRewardInboxEntryModel;
 
 namespace Lexaro::Server {
 
-// `kind` says as what it is shown: "Message", "LeagueReward".
+// `kind` says as what it is shown: "Message", "LeagueReward". Those in TitleOfSeveral (inbox.cpp) lie together under one title; an
+// entry of a new kind stands alone, and has an envelope.
 LexaroRewardInboxEntryModel InboxEntry(Text rewardId, Text title, Text kind);
 
 // A player gets an entry of one RewardId only once, however often it is posted. Its time begins now.
