@@ -246,7 +246,7 @@ TEST_F(LiveOps, APopupLeadsOnByItsButtonAndAnOfferSells) {
     Push("'FeatureId': 9004, 'GameTriggers': ['HOME_LOBBY2_BOTTOM_BAR_NOTIFICATION'], 'MaxImpressions': 1", "EVENT_PROMO_CONFIG",
          R"({"HeaderCopy": "LIVEOPS_DAILY_DEAL", "CTADeeplinkPath": "GEM_STORE"})");
     Look("liveops-0-banner");
-    EXPECT_EQ(Reads("Notice/Banner"), "A new deal every day!");
+    EXPECT_EQ(Reads("Notice/Banner"), "A deal every day!");
     Node& lobby = Hand::Find("Lobby");
     const auto bubble = SeenFrom(Hand::Find("Banner/Bubble/Body/Card"), lobby);
     for (auto card : {"Practice", "MatchMe"}) EXPECT_FALSE(SeenFrom(Hand::Find(card), lobby).Overlaps(bubble)) << card;
