@@ -8,6 +8,7 @@
 #include "match/core/game_data.h"
 #include "modes/shared/motion.h"
 #include "rules/modes/api/records/mode_configuration.h"
+#include "rules/modes/score_rewards.h"
 #include "rules/play/api/records/game.h"
 #include "rules/play/api/records/limit_parcels.h"
 #include "rules/play/api/records/player_actions.h"
@@ -24,15 +25,6 @@ static void ReadPrize(ArenaStarMeterPrizeModel& prize, const ThresholdReward& re
     if (reward.Type != RewardType::CommodityGranted) return;
     prize.Reward = Make<HarbixRewardModel>(reward.CommodityKey, int(reward.Amount));
     prize.Type = prize.Reward->IsChest() ? PrizeType::CHEST : PrizeType::COMMODITY;
-}
-
-// What stars have added themselves brings no further star.
-static int ScoreWithoutStars(const GameDetailDto& game) {
-    int score = 0;
-    for (auto& action : GetParcelOrFail<GameRulesDataParcel>(game.Data)->Actions) {
-        if (!action.Is<ThresholdRewardAction>()) score += action->Score();
-    }
-    return score;
 }
 
 // They add it when a round ends: the score on the board has it only once the round was extended.

@@ -2,6 +2,7 @@
 
 #include "rules/board/api/constants/user_ids.h"
 #include "rules/modes/api/records/mode_configuration.h"
+#include "rules/play/api/records/game.h"
 #include "rules/play/api/records/player_actions.h"
 #include "rules/play/api/records/turn_actions.h"
 
@@ -10,6 +11,14 @@ namespace Lexaro {
 using Flags = GameModuleProcessFlags;
 
 // ---- By thresholds ----
+
+int ScoreWithoutStars(const GameDetailDto& game) {
+    int score = 0;
+    for (auto& action : GetParcelOrFail<GameRulesDataParcel>(game.Data)->Actions) {
+        if (!action.Is<ThresholdRewardAction>()) score += action->Score();
+    }
+    return score;
+}
 
 void ThresholdRewardsModule::Init(const DataParcels& parcels, const GameModuleParameters& parameters) {
     BaseGameModule::Init(parcels, parameters);

@@ -5,7 +5,11 @@
 
 namespace Lexaro {
 
+struct GameDetailDto;
 struct ThresholdRewardAction;
+
+// In a round that somebody plays alone. What stars have added themselves brings no further star.
+int ScoreWithoutStars(const GameDetailDto& game);
 
 // Stars for so many points, which bring a bonus when the game ends: one action for each player, one after the other.
 class ThresholdRewardsModule : public BaseGameModule {

@@ -70,7 +70,7 @@ static constexpr const char* tables[] = {
     "CREATE TABLE IF NOT EXISTS tallies (user INTEGER, key TEXT, day INTEGER, count INTEGER, PRIMARY KEY (user, key, day)) WITHOUT ROWID",
     "CREATE TABLE IF NOT EXISTS counted (user INTEGER, key TEXT, count INTEGER, PRIMARY KEY (user, key)) WITHOUT ROWID",  // of all days
     "CREATE TABLE IF NOT EXISTS challenges (user INTEGER, id TEXT, acknowledged DEFAULT 0, dismissed DEFAULT 0, extended DEFAULT 0, PRIMARY KEY (user, id))",
-    "CREATE TABLE IF NOT EXISTS arena_games (game_id TEXT UNIQUE, user INTEGER, room TEXT, due INTEGER, score DEFAULT 0, state DEFAULT 0, paid TEXT DEFAULT '', price INTEGER DEFAULT 0, entered INTEGER DEFAULT 0, level INTEGER DEFAULT 1)",
+    "CREATE TABLE IF NOT EXISTS arena_games (game_id TEXT UNIQUE, user INTEGER, room TEXT, due INTEGER, score DEFAULT 0, state DEFAULT 0, paid TEXT DEFAULT '', price INTEGER DEFAULT 0, entered INTEGER DEFAULT 0, level INTEGER DEFAULT 1, stars INTEGER)",
     "CREATE TABLE IF NOT EXISTS inbox (number INTEGER PRIMARY KEY, user INTEGER, id TEXT, claimed DEFAULT 0, entry BLOB, UNIQUE (user, id))",
     "CREATE TABLE IF NOT EXISTS feature_stats (user INTEGER, feature INTEGER, stats BLOB, PRIMARY KEY (user, feature))",
     "CREATE TABLE IF NOT EXISTS feature_actions (user INTEGER, feature INTEGER, PRIMARY KEY (user, feature)) WITHOUT ROWID",
@@ -122,6 +122,7 @@ static constexpr const char* steps[] = {
     "UPDATE seats SET latest = (SELECT rowid FROM games WHERE id = game_id)",
     // Of some it said only how long they last, up to a hundred years: now it is a date.
     "UPDATE charms SET until = until + 621355968000000000 + unixepoch() * 10000000 WHERE until < 31536000000000000",
+    "SELECT 1",  // arena_games.stars
 };
 
 // Parts of names, by which players are searched for. They aren't kept: to note them anew takes 2 seconds for a million players.

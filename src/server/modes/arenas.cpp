@@ -17,6 +17,7 @@
 #include "rules/modes/api/records/mode_configuration.h"
 #include "rules/modes/arena_prizes.h"
 #include "rules/modes/new_game.h"
+#include "rules/modes/score_rewards.h"
 #include "rules/play/api/records/boost_parcels.h"
 #include "rules/play/api/records/game_over_actions.h"
 #include "rules/play/api/records/game_requests.h"
@@ -329,6 +330,11 @@ void GrantStarPrizes(Call& call, GameDetailDto& game) {
     }
 }
 
+int StarsLit(const GameDetailDto& game) {
+    const auto& stars = GetParcelOrFail<ThresholdRewardsDataParcel>(game.Data)->ScoreThresholds;
+    return int(std::ranges::count_if(stars, [score = ScoreWithoutStars(game)](auto& star) { return star->Score <= score; }));
+}
+
 // Nobody when the first place is a computer player's.
 int LeaderOf(Call& call, const Room& room) {
     const auto standings = room.Standings(call.database);
@@ -342,8 +348,8 @@ void CountRound(Call& call, GameDetailDto& game) {
     if (!room || room->IsFinal()) return;
     const auto status = game.IsGameOver() ? SitAndGoStatus::WaitingForPlayers : SitAndGoStatus::Playing;
     const int leader = LeaderOf(call, *room);
-    call.database.Run("UPDATE arena_games SET score = ?, due = ?, state = ? WHERE game_id = ?",
-                      {game.Players[0]->Score, DueOf(game), int(status), game.GameId});
+    call.database.Run("UPDATE arena_games SET score = ?, stars = ?, due = ?, state = ? WHERE game_id = ?",
+                      {game.Players[0]->Score, StarsLit(game), DueOf(game), int(status), game.GameId});
     if (leader == 0 || leader == call.userId || LeaderOf(call, *room) == leader) return;
     ArenaLostPlacementDomainEvent overtaken;
     overtaken.TierId = room->arena->Tier->TierId;
@@ -417,8 +423,8 @@ static void EndRounds(Call& call, const Room& room) {
             GameStore(call.database).Save(*game);
         }
         // Once a room is final nothing else counts a round, not even what its end adds to the score.
-        call.database.Run("UPDATE arena_games SET score = ?, state = ? WHERE game_id = ?",
-                          {game->Players[0]->Score, int(SitAndGoStatus::WaitingForPlayers), game->GameId});
+        call.database.Run("UPDATE arena_games SET score = ?, stars = ?, state = ? WHERE game_id = ?",
+                          {game->Players[0]->Score, StarsLit(*game), int(SitAndGoStatus::WaitingForPlayers), game->GameId});
     }
 }
 
@@ -498,10 +504,11 @@ ArenaRecord ArenaRecordOf(Database& database, int userId, int rooms) {
         const auto& stars = room->arena->Stars;
         const GameType type = room->arena->Tier->GameType;
         auto& kind = type == GameType::WORD_FIND ? record.wordFind : type == GameType::RARADID ? record.tumbler : record.rush;
-        for (auto& game : database.Run("SELECT score FROM arena_games WHERE user = ? AND room = ? AND score > 0", {userId, room->Id()})) {
+        for (auto& game : database.Run("SELECT score, stars FROM arena_games WHERE user = ? AND room = ? AND score > 0", {userId, room->Id()})) {
             const int score = game[0].To<int>();
             ++kind.count, kind.points += score;
-            record.stars += int(std::ranges::count_if(stars, [&](int needed) { return score >= needed; }));
+            // Of an older round only the score is kept, with what its stars have added.
+            record.stars += game[1].None() ? int(std::ranges::count_if(stars, [&](int needed) { return score >= needed; })) : game[1].To<int>();
             strength += std::min(1.0, double(score) / stars.back()), ++rounds;
         }
         const auto entry = room->IsFinal() ? room->EntryOf(database, userId) : nullptr;

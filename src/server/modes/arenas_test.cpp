@@ -12,10 +12,12 @@
 #include "rules/modes/word_find.h"
 #include "rules/play/api/records/game.h"
 #include "rules/play/api/records/game_requests.h"
+#include "rules/play/api/records/limit_parcels.h"
 #include "rules/play/api/records/turn_actions.h"
 #include "rules/play/game_progress_manager.h"
 #include "server/core/database.h"
 #include "server/core/testing.h"
+#include "social/api/records/rating.h"
 
 using namespace Lexaro;
 using namespace Lexaro::Server::Testing;
@@ -39,15 +41,17 @@ struct ServerArenas : testing::Test {
         request.GameMode = Lexaro::GameMode::SIT_N_GO, request.SitAndGoTierId = 1, request.Locale = GameLocale::English_US;
         return client.Post<GameDetailDto>("hxgame", request);
     }
-    // A word in this hour's room, by a player whose clock is so many minutes ahead; more, if he is to reach some score.
-    int Play(int minutesAhead = 0, int score = 1) { return Play(client, minutesAhead, score); }
-    static int Play(const Client& client, int minutesAhead, int score) {
+    // A word in this hour's room, by a player whose clock is so many minutes ahead; more, if he is to reach some score, but stay below another.
+    int Play(int minutesAhead = 0, int score = 1, int limit = INT_MAX) { return Play(client, minutesAhead, score, limit); }
+    static int Play(const Client& client, int minutesAhead, int score, int limit = INT_MAX) {
         auto game = Begin(client);
         while (game->Players.at(0)->Score < score) {
             HxGameProgressManager rules(DeepCopy(game));
             rules.Init(DictionaryManager::ForLocale(GameLocale::English_US));
             auto word = Make<WordSubmitAction>();
-            word->SelectedIndices = rules.Module<VadiRiveGameModule>().BestWords().at(0).indices;
+            auto words = rules.Module<VadiRiveGameModule>().BestWords();
+            std::erase_if(words, [&](auto& found) { return found.score >= limit - game->Players[0]->Score; });
+            word->SelectedIndices = words.at(0).indices;
             word->Id = Guid::New().ToString(), word->UserId = game->CurrentPlayerId;
             word->TurnDate = game->StartDate.AddMinutes(minutesAhead);
             ProcessEventsRequest turn;
@@ -111,6 +115,19 @@ TEST_F(ServerArenas, ARoomIsListedUntilItsLetterHasExpired) {
 
 TEST_F(ServerArenas, AWordCountsWhateverItsPlayersClockSays) {
     for (int minutesAhead : {10, -10}) Play(minutesAhead);
+}
+
+TEST_F(ServerArenas, WhatAStarAddsLightsNoOther) {
+    server.Set(R"(setting=score-config:{"ArenaConfig":{"StarsEarned":{"MaxScore":9,"UnitsPerStar":1}}})");
+    const auto game = Begin(client);
+    const int third = GetParcelOrFail<ThresholdRewardsDataParcel>(game->Data)->ScoreThresholds.at(2)->Score;
+    Play(0, third * 4 / 5 + 1, third);
+    ClockAt("13:10");
+    EXPECT_GT(client.Get<SitAndGoEntriesResponse>("sitandgo/me/entries")->Entries.at(0)->Score, third);
+    auto starsEarned = [&] { return client.Get<LexaroScoreResponse>(Concat("lexaro-score/", game->CurrentPlayerId))->LexaroScore->Arena->StarsEarned->Score; };
+    EXPECT_EQ(starsEarned(), 2);
+    Server::Database(server.Folder() / "server.db").Run("UPDATE arena_games SET stars = NULL");
+    EXPECT_EQ(starsEarned(), 3) << "as before: nobody loses what an older program has counted";
 }
 
 TEST_F(ServerArenas, ARoundThatWasLeftCountsWithWhatItsStarsAdd) {
