@@ -202,10 +202,13 @@ private:
         Service<IRewardService> counters;
         counters->SetLockState(false);
         counters->SetLockState(true);
+        OrderedMap<Text, int> won;  // several stars may bring the same
         for (auto& reward : _model->Granted) {
-            if (!reward->PrizeBoxId.Empty()) continue;
-            if (_hasInventory) counters->UpdateHeader(reward->CommodityKey, -reward->Quantity);
-            counters->FlyUp({.CommodityKeys{reward->CommodityKey}, .Counts{reward->Quantity}, .Source = _meter->Place()->WorldPosition()});
+            if (reward->PrizeBoxId.Empty()) won[reward->CommodityKey] += reward->Quantity;
+        }
+        for (auto& [key, quantity] : won) {
+            if (_hasInventory) counters->UpdateHeader(key, -quantity);
+            counters->FlyUp({.CommodityKeys{key}, .Counts{quantity}, .Source = _meter->Place()->WorldPosition()});
         }
     }
 

@@ -69,12 +69,13 @@ RECORD(Arena, Calendar = 1, Tier = 2, Stars = 3, JackpotPerEntry = 4, LeastRival
 struct ArenaFile : Record {
     Ref<SitAndGoTierDto> Common;  // what an arena does not say itself
     std::vector<Ref<Arena>> Arenas;
+    std::vector<Ref<RewardThreshold>> FurtherRewardThresholds;  // for whoever has lit all stars in the same room before
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
 };
 
-RECORD(ArenaFile, Common = 1, Arenas = 2);
+RECORD(ArenaFile, Common = 1, Arenas = 2, FurtherRewardThresholds = 3);
 
 const Content<ArenaFile> arenasFile{"arenas.json", [](ArenaFile& read) {
     for (auto& arena : read.Arenas) TryCalendar(*arena);
@@ -258,7 +259,13 @@ Parcel& AddModule(GameDetailDto& game, const Text& module, bool comesFirst = fal
     return *game.Data.emplace_back(Make<Parcel>()).template As<Parcel>();
 }
 
-void AddArenaRules(GameDetailDto& game, const Room& room) {
+bool HasLitAllStars(Call& call, const Room& room) {
+    const auto& stars = room.arena->Stars;
+    if (stars.empty()) return false;
+    return !call.database.Run("SELECT 1 FROM arena_games WHERE room = ? AND user = ? AND stars >= ?", {room.Id(), call.userId, int(stars.size())}).empty();
+}
+
+void AddArenaRules(Call& call, GameDetailDto& game, const Room& room) {
     auto& tier = *room.arena->Tier;
     auto& clock = AddModule<TimeLimitDataParcel>(game, "TimeLimitGameModule", true);  // a late word gets no further
     clock.TimeLimit = tier.RoundTimeMilliseconds.value();
@@ -273,7 +280,8 @@ void AddArenaRules(GameDetailDto& game, const Room& room) {
     seat.StaleTime = SecondsToDecide * 1000;
 
     auto& stars = AddModule<ThresholdRewardsDataParcel>(game, "ThresholdRewardsModule");
-    stars.RewardThresholds = tier.RewardThresholds;
+    const auto further = arenasFile.Copy()->FurtherRewardThresholds;
+    stars.RewardThresholds = !further.empty() && HasLitAllStars(call, room) ? further : tier.RewardThresholds;
     for (int score : room.arena->Stars) {
         auto& star = *stars.ScoreThresholds.emplace_back(Make<ScoreThreshold>());
         star.RewardLevel = int(stars.ScoreThresholds.size());
@@ -296,7 +304,7 @@ Ref<Response> Enter(Call& call, const LexaroGameCreateRequest& request) {
     header->GameType = game->GameType;
     game->LastTurnDate = game->StartDate;
     game->Players[0]->PlayerType = PlayerType::Human;
-    AddArenaRules(*game, *room);
+    AddArenaRules(call, *game, *room);
 
     auto& boosts = *GetParcelOrFail<BoostsDataParcel>(game->Data);
     boosts.BoostStorefrontContext = tier.BoostStorefrontOverride.OrIfEmpty(StoreFrontContexts::GameBoosts(tier.GameType, GameMode::SIT_N_GO));

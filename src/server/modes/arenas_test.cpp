@@ -8,6 +8,7 @@
 #include "modes/api/records/leagues.h"
 #include "platform/foundation/api/records/game_lists.h"
 #include "platform/foundation/api/records/inventory.h"
+#include "rules/modes/api/records/mode_configuration.h"
 #include "rules/modes/set_up_rules.h"
 #include "rules/modes/word_find.h"
 #include "rules/play/api/records/game.h"
@@ -137,6 +138,22 @@ TEST_F(ServerArenas, ARoundThatWasLeftCountsWithWhatItsStarsAdd) {
     EXPECT_TRUE(game->IsGameOver());
     EXPECT_GE(game->Players.at(0)->Score, int(score * 1.25));
     EXPECT_EQ(client.Get<SitAndGoEntriesResponse>("sitandgo/me/entries")->Entries.at(0)->Score, game->Players[0]->Score);
+}
+
+TEST_F(ServerArenas, WhoHasLitAllStarsFindsOtherPrizesInThatRoom) {
+    auto stars = [](const Client& player) { return GetParcelOrFail<ThresholdRewardsDataParcel>(Begin(player)->Data); };
+    auto firstPrize = [&](const Client& player) { return stars(player)->RewardThresholds.at(0)->Rewards.at(0)->Amount; };
+    const int third = stars(client)->ScoreThresholds.at(2)->Score;
+    ASSERT_LT(Play(0, third * 4 / 5 + 1), third);
+    ClockAt("12:20");
+    client.Post<HarbixGamesListResponse>("hxgame/list", LexaroGameListRequest());  // which ends that round
+    EXPECT_GT(client.Get<SitAndGoEntriesResponse>("sitandgo/me/entries")->Entries.at(0)->Score, third);
+    EXPECT_EQ(firstPrize(client), 75) << "what a star adds lights no other";
+    Play(0, third);
+    EXPECT_EQ(firstPrize(client), 5);
+    EXPECT_EQ(firstPrize(rival), 75);
+    ClockAt("13:10");
+    EXPECT_EQ(firstPrize(client), 75) << "it is another room";
 }
 
 TEST_F(ServerArenas, ARoundIsNoPastMatch) {
