@@ -12,6 +12,7 @@ namespace Engine {
 namespace {
 
 constexpr int rate = 44100, channels = 2, voices = 24;
+constexpr size_t longest = 400'000;  // bytes of a packed sound. What is larger would hold up a picture, and take much memory
 
 bool Open() {
     if (Mix_OpenAudioDevice(rate, AUDIO_S16SYS, channels, 1024, nullptr, 0) != 0) return false;  // clips fit whatever device comes
@@ -29,7 +30,7 @@ void Close() {
 
 // An open device takes power even when it is silent.
 void CloseWhileHidden() {
-    if (App::Paused() && !isClosed && Mix_Playing(-1) == 0) Close();
+    if (App::Paused() && !isClosed && Mix_Playing(-1) == 0 && !Mix_PlayingMusic()) Close();
 }
 
 // Opened at the first sound. False without a device. One that goes, with its sound server or a headset, is replaced at the next sound.
@@ -46,7 +47,15 @@ bool HasDevice() {
 
 float Length(const Mix_Chunk& chunk) { return float(chunk.alen) / (rate * channels * 2); }
 
+const AudioSource* musician = nullptr;  // who plays the music that is heard
+
 }
+
+struct AudioClip::Music {
+    const Bytes packed;
+    Mix_Music* const opened = Mix_LoadMUS_RW(SDL_RWFromConstMem(packed.data(), int(packed.size())), 1);
+    ~Music() { Mix_FreeMusic(opened); }
+};
 
 Ref<Asset> AudioClip::LoadFrom(Archive& archive, std::string_view name) {
     for (auto* ending : {".ogg", ".wav"}) {
@@ -54,8 +63,16 @@ Ref<Asset> AudioClip::LoadFrom(Archive& archive, std::string_view name) {
         auto bytes = archive.Read(file);
         if (!bytes) continue;
         if (!HasDevice()) return Make<AudioClip>(nullptr, 0.2f);
+        auto fail = [&] { throw FormatError(Concat(archive.PathOf(file), ": no sound that can be read: ", Mix_GetError())); };
+        if (bytes->size() > longest) {
+            auto music = std::make_shared<Music>(std::move(*bytes));
+            if (!music->opened) fail();
+            auto clip = Make<AudioClip>(nullptr, float(Mix_MusicDuration(music->opened)));
+            clip->_music = std::move(music);
+            return clip;
+        }
         Mix_Chunk* chunk = Mix_LoadWAV_RW(SDL_RWFromConstMem(bytes->data(), int(bytes->size())), 1);
-        if (!chunk) throw FormatError(Concat(archive.PathOf(file), ": no sound that can be read: ", Mix_GetError()));
+        if (!chunk) fail();
         return Make<AudioClip>(chunk, Length(*chunk));
     }
     return {};
@@ -75,15 +92,29 @@ void AudioSource::Begin() {
     _begins = -1;
     if (!*clip) return;
     _ends = *loop ? std::numeric_limits<double>::infinity() : Frame::RealNow() + clip->Get()->length;
-    if (auto* chunk = clip->Get()->_chunk; chunk && HasDevice()) {
+    if (auto& music = clip->Get()->_music; music && HasDevice()) {
+        musician = this;
+        Mix_VolumeMusic(0);
+        Mix_PlayMusic(music->opened, *loop ? -1 : 1);
+    } else if (auto* chunk = clip->Get()->_chunk; chunk && HasDevice()) {
         _channel = Mix_PlayChannel(-1, chunk, *loop ? -1 : 0);
-        if (_channel >= 0) Mix_Volume(_channel, int(std::clamp<float>(volume, 0, 1) * MIX_MAX_VOLUME));
     }
+    ApplyVolume();
+}
+
+void AudioSource::ApplyVolume() const {
+    const int loudness = int(std::clamp<float>(volume, 0, 1) * MIX_MAX_VOLUME);
+    if (_channel >= 0) Mix_Volume(_channel, loudness);
+    if (musician != this) return;
+    Mix_VolumeMusic(loudness);
+    if (loudness > 0) Mix_ResumeMusic();
+    else Mix_PauseMusic();  // nothing is unpacked for silence
 }
 
 void AudioSource::Stop() {
     // The channel may meanwhile belong to another sound.
     if (_channel >= 0 && *clip && Mix_GetChunk(_channel) == clip->Get()->_chunk) Mix_HaltChannel(_channel);
+    if (musician == this) Mix_HaltMusic(), musician = nullptr;
     _channel = -1;
     _begins = _ends = -1;
 }
@@ -96,7 +127,7 @@ void AudioSource::OnTick() {
 
 void AudioSource::OnPropertyChanged(const void* property) {
     Component::OnPropertyChanged(property);
-    if (property == &volume && _channel >= 0 && Playing()) Mix_Volume(_channel, int(std::clamp<float>(volume, 0, 1) * MIX_MAX_VOLUME));
+    if (property == &volume && Playing()) ApplyVolume();
 }
 
 void AudioSource::Describe(PartFields& f) {

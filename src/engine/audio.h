@@ -17,7 +17,9 @@ public:
 
 private:
     friend class AudioSource;
+    struct Music;
     Mix_Chunk* _chunk;
+    std::shared_ptr<Music> _music;  // in its place, when it is long: unpacked while it is heard. One can be at a time
 };
 
 class AudioSource final : public Component {
@@ -37,6 +39,7 @@ public:
 
 private:
     void Begin();
+    void ApplyVolume() const;
     int _channel = -1;
     double _begins = -1, _ends = -1;  // on the real clock; −1: not
 };

@@ -1,4 +1,5 @@
 #include <SDL.h>
+#include <SDL_mixer.h>
 #include <gtest/gtest.h>
 
 #include "engine/audio.h"
@@ -52,6 +53,32 @@ TEST_F(Effects, ParticlesComeAndGo) {
     for (int i = 0; i < 20; ++i) App::Step(0.1);
     EXPECT_EQ(particles.Alive(), 0);
     EXPECT_FALSE(particles.Playing());
+}
+
+TEST_F(Effects, MusicIsUnpackedWhileItIsHeardAndOnlyWhoPlaysItStopsIt) {
+    RegisterEngine();
+    const auto music = Assets::Load<AudioClip>("sounds/rush_music/sound");
+    auto& source = Node::New("Sound").Add<AudioSource>();
+    auto& next = Node::New("Next").Add<AudioSource>();
+    for (auto* player : {&source, &next}) {
+        player->clip = music;
+        player->loop = true;
+        player->volume = 0;
+        player->Play();
+        EXPECT_TRUE(Mix_PausedMusic());
+        player->volume = 0.5f;
+        EXPECT_TRUE(Mix_PlayingMusic() && !Mix_PausedMusic());
+    }
+    source.Stop();
+    EXPECT_TRUE(Mix_PlayingMusic());
+    next.node->DestroyNow();
+    EXPECT_FALSE(Mix_PlayingMusic());
+
+    App::SetPaused(true);  // its device is closed
+    App::Step(0.1);
+    App::SetPaused(false);
+    source.Play();
+    EXPECT_TRUE(Mix_PlayingMusic() && !Mix_PausedMusic());
 }
 
 TEST_F(Effects, SoundsFindAnotherDeviceWhenTheirsIsGone) {

@@ -26,6 +26,9 @@ void AudioService::SetSoundsEnabled(bool enabled) {
     _soundsEnabled = enabled;
     PlayerPrefsProxy::PutBool(enabledKey, enabled);
     SetVolumes();
+    for (auto& [name, sound] : _sounds) {
+        if (sound.clip || !sound.load) PlayWaiting(name);
+    }
 }
 
 void AudioService::SetLoudness(float loudness) {
@@ -46,12 +49,18 @@ void AudioService::SetVolume(Voice& voice, float volume) {
 
 void AudioService::PlayCachedSound(const Text& name, const PlayOptions& how) {
     if (name.Empty() || (!_soundsEnabled && !how.Loop)) return;
-    auto [sound, isNew] = _sounds.try_emplace(name);
-    if (!isNew) return PlaySound(sound->second.clip, how);
-    sound->second.load = _assets->LoadAsset<AudioClip>({"sound", Concat("sounds/", name, ".ab")}, [this, name, how](const Ref<AudioClip>& clip) {
+    auto& sound = _sounds[name];
+    if (_soundsEnabled && sound.clip) return PlaySound(sound.clip, how);
+    if (how.Loop || !sound.load) sound.waiting.push_back(how);
+    if (!_soundsEnabled || sound.load) return;
+    sound.load = _assets->LoadAsset<AudioClip>({"sound", Concat("sounds/", name, ".ab")}, [this, name](const Ref<AudioClip>& clip) {
         _sounds[name].clip = clip;
-        PlaySound(clip, how);
+        if (clip) PlayWaiting(name);
     }, "Sounds");
+}
+
+void AudioService::PlayWaiting(const Text& name) {
+    for (auto& how : std::exchange(_sounds[name].waiting, {})) PlayCachedSound(name, how);
 }
 
 void AudioService::PlaySound(const Ref<AudioClip>& clip, const PlayOptions& how) {
@@ -97,9 +106,13 @@ std::vector<AudioService::Voice*> AudioService::Looping(const Text& name, int in
 
 void AudioService::StopContinuousCachedSound(const Text& name, int invoker) {
     for (auto* voice : Looping(name, invoker)) voice->source->Stop();
+    std::erase_if(_sounds[name].waiting, [&](auto& how) { return how.Loop && (!invoker || how.Invoker == invoker); });
 }
 void AudioService::ChangeSoundVolume(const Text& name, float volume, int invoker) {
     for (auto* voice : Looping(name, invoker)) SetVolume(*voice, volume);
+    for (auto& how : _sounds[name].waiting) {
+        if (how.Loop && (!invoker || how.Invoker == invoker)) how.Volume = volume;
+    }
 }
 
 }

@@ -1,5 +1,5 @@
 // Two pools of voices: one for what loops, taken in turn, and one for all other sounds. A sound is loaded when it is first
-// asked for, from "sounds/NAME.ab", and kept.
+// to be heard, from "sounds/NAME.ab", and kept.
 #pragma once
 #include "framework/assets/api/asset_service.h"
 #include "framework/assets/api/audio_service.h"
@@ -29,8 +29,10 @@ private:
     };
     struct Sound {
         Ref<AudioClip> clip;  // none while it is loading, and when there is none
-        Connection load;
+        std::optional<Connection> load;    // none before somebody has heard it
+        std::vector<PlayOptions> waiting;  // for the clip; loops also for sounds to be on
     };
+    void PlayWaiting(const Text& name);
     Voice* VoiceFor(const PlayOptions& how);
     Voice* LessImportant(int priority);
     void SetVolume(Voice& voice, float volume);

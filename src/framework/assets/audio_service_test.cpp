@@ -38,6 +38,15 @@ struct AudioServices : BinderTest {
     }
 };
 
+// What it loads is still to come from a server.
+struct SlowAssets : AssetService {
+    std::vector<Function<void()>> awaited;
+    Connection Load(const AssetConfig& config, const AssetType& type, Function<void(const Ref<Asset>&)> done, const Text& context) override {
+        awaited.push_back([this, config, &type, done = std::move(done), context]() mutable { auto load = AssetService::Load(config, type, std::move(done), context); });
+        return {};
+    }
+};
+
 }
 
 TEST_F(AudioServices, TheLeastImportantSoundMakesWay) {
@@ -68,6 +77,40 @@ TEST_F(AudioServices, LoopsTakeTurnsAndOutliveSilence) {
     EXPECT_EQ(Heard(), ".......eg.sound");
     sounds->ChangeSoundVolume("click", 0);
     EXPECT_EQ(Heard(), ".......eg..");
+}
+
+TEST_F(AudioServices, ALoopIsLoadedWhenItCanBeHeardAndBeginsOnceOrNotAtAllIfItWasStoppedMeanwhile) {
+    const auto assets = Make<SlowAssets>();
+    CommonServiceFactory::Register<IAssetService>(assets);
+    sounds->SetSoundsEnabled(false);
+    sounds->PlayCachedSound("click", {.Loop = true, .Volume = 0});
+    sounds->ChangeSoundVolume("click", 1);
+    EXPECT_EQ(assets->awaited.size(), 0);
+    sounds->SetSoundsEnabled(true);
+    sounds->PlayCachedSound("validword", {.Loop = true});
+    sounds->StopContinuousCachedSound("validword");
+    EXPECT_EQ(assets->awaited.size(), 2);
+    for (auto& arrive : assets->awaited) arrive();
+    EXPECT_EQ(Heard(), ".......sound...");
+
+    sounds->StopContinuousCachedSound("click");
+    sounds->PlayCachedSound("footernav", {.Loop = true});
+    sounds->StopContinuousCachedSound("footernav");
+    sounds->PlayCachedSound("footernav", {.Loop = true});
+    sounds->SetSoundsEnabled(false);
+    assets->awaited.back()();
+    EXPECT_EQ(Heard(), "...........");
+    sounds->SetSoundsEnabled(true);
+    EXPECT_EQ(Heard(), "........sound..");
+}
+
+TEST_F(AudioServices, TheOptionsMayComeWhileASoundIsLoading) {
+    const auto assets = Make<SlowAssets>();
+    CommonServiceFactory::Register<IAssetService>(assets);
+    sounds->PlayCachedSound("click");
+    sounds->SetSoundsEnabled(true);
+    for (auto& arrive : assets->awaited) arrive();
+    EXPECT_EQ(Heard(), "sound..........");
 }
 
 TEST_F(AudioServices, AreAsLoudAsTheSliderSaysAlsoNextTime) {
