@@ -41,14 +41,16 @@ namespace Lexaro::Server {
 
 static constexpr int Anybody = -1;
 
-// With whom the player has the fewest games, and of these one of the five who play most like him; then the next five, and so on. Whom he met
-// last counts as one game more, so that somebody else comes, and so does the opponent of the day, whose card has a prize; whom he has blocked
-// comes when there is nobody else.
+static bool ComesByChance(const Opponent& opponent) { return opponent.Identity == BotIdentity::ONLINE_NOW || opponent.Identity == BotIdentity::SPECIAL_GUEST; }
+
+// With whom the player has the fewest games, and of these one of the nine who play most like him, the nearest most often; then the next nine, and
+// so on. Whom he met last counts as one game more, so that somebody else comes, and so does the opponent of the day, whose card has a prize; whom
+// he has blocked comes when there is nobody else.
 static int PickOpponent(Call& call, const std::vector<int>& seated) {
-    static constexpr size_t Near = 5;
+    static constexpr size_t Near = 9;
     std::vector<int> free, blocked;
     for (auto& opponent : Opponents()) {
-        if (opponent->Identity != BotIdentity::ONLINE_NOW || std::ranges::count(seated, opponent->UserId)) continue;
+        if (!ComesByChance(*opponent) || std::ranges::count(seated, opponent->UserId)) continue;
         (HasBlocked(call.database, call.userId, opponent->UserId) ? blocked : free).push_back(opponent->UserId);
     }
     const GameStore games(call.database);
@@ -60,7 +62,10 @@ static int PickOpponent(Call& call, const std::vector<int>& seated) {
         const bool comesLater = rival == ofTheDay || (last && last->Player(rival));
         fitting[{games.Shared(call.userId, rival, false).size() + comesLater, place++ / Near}].push_back(rival);
     }
-    return PickRandom(fitting.begin()->second);
+    auto& nearest = fitting.begin()->second;
+    const int one = ThreadSafeRandom::Random().Next(int(nearest.size()));
+    const int other = ThreadSafeRandom::Random().Next(int(nearest.size()));
+    return nearest[size_t(std::min(one, other))];
 }
 
 // Whom the request names; 0 for somebody unknown.

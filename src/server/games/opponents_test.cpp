@@ -227,9 +227,9 @@ TEST(Opponents, OfChancePlayAboutAsWellAsThePlayerHoweverLongHeHasPlayedAndThoug
         client.ReachLevel(level);
         LexaroGameCreateRequest request;
         request.GameMode = Lexaro::GameMode::MODERN;
-        for (int running = 0; running < 5; ++running) {
+        for (int running = 0; running < 9; ++running) {
             const int rival = client.Post<GameDetailDto>("hxgame", request)->Players.at(1)->UserId;
-            EXPECT_LT(client.Get<ProfileResponse>(Concat("profile/get/", rival))->Profile->Stats->UserStats.Get("Elo"), 200) << running;
+            EXPECT_LT(client.Get<ProfileResponse>(Concat("profile/get/", rival))->Profile->Stats->UserStats.Get("Elo"), 300) << running;
         }
     }
 }
@@ -246,16 +246,20 @@ TEST(Opponents, AreHereForAPlayerOfTheHighestLevel) {
     }
 }
 
-TEST(Opponents, OfChanceAreNotWhomThePlayerHasJustMet) {
+TEST(Opponents, OfChanceAreManyButNotWhomThePlayerHasJustMet) {
+    static constexpr int amina = 12, priya = 19;  // who plays like a beginner, and who far better
     Alma alma;
-    int last = 0;
-    for (int i = 0; i < 12; ++i) {
+    std::map<int, int> met;
+    for (int last = 0, i = 0; i < 40; ++i) {
         const auto game = alma.Begin();
         const int rival = alma.Other(*game);
         EXPECT_NE(std::exchange(last, rival), rival);
+        ++met[rival];
         alma.GiveUp(*game);
         alma.Get<GameDetailDto>(Concat("hxgame/", game->GameId, "/showgameresults"));
     }
+    EXPECT_GE(met.size(), 6u);
+    EXPECT_GT(met[amina], met[priya]);
 }
 
 // "10 points a word" is what a player reads before a match.
