@@ -308,7 +308,7 @@ TEST_F(Adventuring, ALostLevelCanBeProlongedAndThenCostsAHeartThatGrowsBack) {
     Skip(TimeSpan::FromMinutes(21));
     Until([] { return Hearts() == 5; });
 
-    Skip(TimeSpan::FromDays(7));
+    Skip(Climb().ExpireTime() - Clock::Instance()->ServerTime());
     Await(Window("EventOver"));
     Look("over");
     Service<IPopupsService>()->DestroyAllPopups();  // only this one leads off the board

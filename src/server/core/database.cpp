@@ -57,7 +57,7 @@ static constexpr const char* tables[] = {
     "CREATE TABLE IF NOT EXISTS games (id TEXT PRIMARY KEY, version INTEGER, game BLOB, summary BLOB)",  // of one that has ended; else empty
     "CREATE TABLE IF NOT EXISTS ladder_climbs (user INTEGER, key TEXT, kind TEXT, state BLOB, closed DEFAULT 0, PRIMARY KEY (user, key))",
     "CREATE TABLE IF NOT EXISTS puzzles (id TEXT PRIMARY KEY, user INTEGER, game BLOB)",
-    "CREATE TABLE IF NOT EXISTS journeys (user INTEGER, key TEXT, state BLOB, PRIMARY KEY (user, key)) WITHOUT ROWID",
+    "CREATE TABLE IF NOT EXISTS journeys (user INTEGER, key TEXT, state BLOB, ends INTEGER, PRIMARY KEY (user, key)) WITHOUT ROWID",  // in ticks
     "CREATE TABLE IF NOT EXISTS hearts (user INTEGER PRIMARY KEY, due INTEGER)",  // in ticks
     "CREATE TABLE IF NOT EXISTS puzzle_languages (user INTEGER PRIMARY KEY, language INTEGER)",
     "CREATE TABLE IF NOT EXISTS calendars (user INTEGER, key TEXT, state BLOB, settled DEFAULT 0, PRIMARY KEY (user, key)) WITHOUT ROWID",
@@ -123,6 +123,8 @@ static constexpr const char* steps[] = {
     // Of some it said only how long they last, up to a hundred years: now it is a date.
     "UPDATE charms SET until = until + 621355968000000000 + unixepoch() * 10000000 WHERE until < 31536000000000000",
     "SELECT 1",  // arena_games.stars
+    // Each adventure lasted a week, counted from Thursday, 6 January 2000.
+    "UPDATE journeys SET ends = (730124 + 7 * (replace(key, 'adventure-', '') + 1)) * 864000000000",
 };
 
 // Parts of names, by which players are searched for. They aren't kept: to note them anew takes 2 seconds for a million players.

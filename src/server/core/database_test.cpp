@@ -735,7 +735,7 @@ TEST(DamagedRecords, ShutNoPage) {
              "UPDATE puzzles SET game = x'FF' WHERE user = ?",
              "INSERT INTO inbox (user, id, entry) VALUES (?, 'a letter', x'FF')",
              "INSERT INTO calendars (user, key, state) VALUES (?, '2027-2', x'FF')",
-             "INSERT INTO journeys VALUES (?, 'adventure-1', x'FF')",
+             "INSERT INTO journeys VALUES (?, 'adventure-1', x'FF', 0)",
              "INSERT INTO ladder_climbs (user, key, kind, state) VALUES (?, 'duels-1', 'duels', x'FF')",
              "INSERT INTO showdowns VALUES (?, x'FF')",
              "REPLACE INTO leagues (user, round, tier) VALUES (?, 1 << 20, -125)",

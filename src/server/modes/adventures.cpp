@@ -64,8 +64,6 @@ struct AdventureFile : Record {
     Ref<AdventureTuning> Tuning;
     std::vector<Ref<AdventureLevelDesign>> Levels;
 
-    static Text KeyOf(const Round& round) { return Concat("adventure-", round.Number); }
-    bool IsRunning(const Text& key) const { return key == KeyOf(Calendar->Current()) && !Calendar->Current().IsOver(); }
     TimeSpan HeartInterval() const { return TimeSpan::FromMinutes(std::max(1, MinutesPerHeart)); }
 
     Ref<LexaroTreeClimbAdventureLevelDto> Level(const Round& round, int index, int run, int steps) const {
@@ -80,6 +78,16 @@ struct AdventureFile : Record {
 
 const Content<AdventureFile> adventuresFile{"adventures.json", TryCalendar};
 
+// One that runs, or comes next.
+struct Adventure : Round {
+    Text Key;  // never the same again, even if the calendar is edited
+
+    explicit Adventure(const Round& round) : Round(round), Key(Concat("adventure-", round.Number, '-', round.Start.Format("yyyy-MM-dd"))) {}
+    bool IsOpen(const Text& key) const { return key == Key && !IsOver(); }
+};
+
+Adventure RunningFor(Database& database, int userId);
+
 // One player in one adventure.
 struct Journey : Record {
     bool IsPlayed = false;  // he has had his hearts filled for it
@@ -93,8 +101,11 @@ struct Journey : Record {
     static Ref<Journey> Find(Database& database, int userId, const Text& key) {
         return KeptOrNew<Journey>(database.Run("SELECT state FROM journeys WHERE user = ? AND key = ?", {userId, key}));
     }
+    // It ends with the adventure that runs. One that has ended stays so.
     void Save(Database& database, int userId, const Text& key) const {
-        database.Run("INSERT OR REPLACE INTO journeys VALUES (?, ?, ?)", {userId, key, Pack(*this)});
+        const Adventure running = RunningFor(database, userId);
+        database.Run("INSERT INTO journeys VALUES (?1, ?2, ?3, ?4) ON CONFLICT DO UPDATE SET state = ?3, ends = iif(key = ?5, ?4, ends)",
+                     {userId, key, Pack(*this), running.End.Ticks(), running.Key});
     }
 
     static const RecordType record;
@@ -105,6 +116,16 @@ RECORD(AdventureEvent, Name = 1, AssetName = 2, Mirrored = 3, AlertSpot = 4);
 RECORD(AdventureFile, Calendar = 1, Events = 2, MaxHearts = 3, MinutesPerHeart = 4, Stages = 5, Tuning = 6, Levels = 7);
 RECORD(Journey, IsPlayed = 1, Run = 2, Won = 3, Acknowledged = 4, Claimed = 5, GameId = 6, Retries = 7, IsLost = 8,
     HasCostAHeart = 9, Results = 10);
+
+// The adventure that runs, as he has it. After an edit of the calendar it is another one: whoever is on his way keeps his own, with its
+// boards, until that one ends.
+Adventure RunningFor(Database& database, int userId) {
+    Adventure running(adventuresFile->Calendar->Current());
+    const auto own = database.Run("SELECT key, replace(key, 'adventure-', '') + 0 FROM journeys WHERE user = ? AND ends > ? ORDER BY ends DESC",
+                                  {userId, running.Start.Ticks()});
+    if (!own.empty()) running.Key = own[0][0].As<Text>(), running.Number = own[0][1].To<int>();
+    return running;
+}
 
 // ---- Hearts ----
 
@@ -167,15 +188,15 @@ int StepsFor(Call& call, const Journey& journey) {
 
 // ---- Routes ----
 
-Ref<LexaroTreeClimbAdventuresDto> TreeOf(Call& call, const AdventureFile& adventures, const Round& round, const Journey& journey) {
-    auto& event = *round.Of(adventures.Events);
+Ref<LexaroTreeClimbAdventuresDto> TreeOf(Call& call, const AdventureFile& adventures, const Adventure& adventure, const Journey& journey) {
+    auto& event = *adventure.Of(adventures.Events);
     auto tree = Make<LexaroTreeClimbAdventuresDto>();
-    tree->Key = AdventureFile::KeyOf(round);
+    tree->Key = adventure.Key;
     tree->Name = event.Name;
     tree->AssetName = event.AssetName;
     tree->AlertSpot = event.AlertSpot;
     tree->StyleId = "globals/adventures/data.ab";
-    tree->StartDate = round.Start, tree->EndDate = round.End;
+    tree->StartDate = adventure.Start, tree->EndDate = adventure.End;
     tree->MinAppVersionRequired = "1.0.0";
     tree->EntryCost = LineOf(Heart, 1);
     tree->Goal = int(adventures.Levels.size());
@@ -184,7 +205,7 @@ Ref<LexaroTreeClimbAdventuresDto> TreeOf(Call& call, const AdventureFile& advent
     tree->CurrentRun = journey.Run;
     tree->IsEventPlayed = journey.IsPlayed;
     for (int index = 0, steps = StepsFor(call, journey); index < tree->Goal; ++index) {
-        auto& level = *tree->Levels.emplace_back(adventures.Level(round, index, journey.Run, steps));
+        auto& level = *tree->Levels.emplace_back(adventures.Level(adventure, index, journey.Run, steps));
         level.Board->Squares.clear();  // they come with the game
     }
     for (auto& [lastLevel, rewards] : adventures.Stages) {
@@ -198,15 +219,13 @@ Ref<LexaroTreeClimbAdventuresDto> TreeOf(Call& call, const AdventureFile& advent
 }
 
 // What he has won in adventures that are over. At first he can still claim it himself; then his journey is forgotten: there may be
-// other stages one day, and a number that lies ahead (the calendar was edited) comes again.
+// other stages one day.
 void PostUnclaimedOfThePast(Call& call, const AdventureFile& adventures) {
     static constexpr double MinutesToClaim = 30;
-    for (auto& row : call.database.Run("SELECT key FROM journeys WHERE user = ?", {call.userId})) {
+    const Adventure running = RunningFor(call.database, call.userId);
+    for (auto& row : call.database.Run("SELECT key FROM journeys WHERE user = ? AND ends <= ?", {call.userId, Now().AddMinutes(-MinutesToClaim).Ticks()})) {
         const Text key = row[0].As<Text>();
-        const auto number = ParseNumber<int>(key.View().substr(key.View().find('-') + 1));
-        if (!number) continue;
-        const DateTime end = adventures.Calendar->Kept(*number).End;
-        if (Now() < end.AddMinutes(MinutesToClaim)) continue;
+        if (running.IsOpen(key)) continue;
         auto journey = Journey::Find(call.database, call.userId, key);
         LeaveGame(call, journey->GameId);
         OrderedMap<Text, int> prizes;
@@ -226,9 +245,9 @@ void PostUnclaimedOfThePast(Call& call, const AdventureFile& adventures) {
 Ref<Response> List(Call& call) {
     PostUnclaimedOfThePast(call, *adventuresFile);
     auto answer = Make<LexaroTreeClimbAdventureResponse>();
-    for (const Round& round : {adventuresFile->Calendar->Current(), adventuresFile->Calendar->Next()}) {
-        if (round.IsOver() || (round.Start > Now() && call.query.Get("includeUpcoming") != "true")) continue;
-        answer->Trees.push_back(TreeOf(call, *adventuresFile, round, *Journey::Find(call.database, call.userId, AdventureFile::KeyOf(round))));
+    for (const Adventure& adventure : {RunningFor(call.database, call.userId), Adventure(adventuresFile->Calendar->Next())}) {
+        if (adventure.IsOver() || (adventure.Start > Now() && call.query.Get("includeUpcoming") != "true")) continue;
+        answer->Trees.push_back(TreeOf(call, *adventuresFile, adventure, *Journey::Find(call.database, call.userId, adventure.Key)));
     }
     const auto due = Hearts(call.database, call.userId, *adventuresFile).Due();
     auto& energy = *(answer->Energy = Make<LexaroTreeClimbAdventureEnergy>());
@@ -241,7 +260,7 @@ Ref<Response> List(Call& call) {
 // Once for each adventure.
 Ref<Response> ResetLives(Call& call) {
     const Text key = call.Body<AdventuresLivesResetRequest>()->TreeKey;
-    if (!adventuresFile->IsRunning(key)) return Response::Failure(LexaroErrors::Adventures::InvalidAdventuresLivesReset);
+    if (!RunningFor(call.database, call.userId).IsOpen(key)) return Response::Failure(LexaroErrors::Adventures::InvalidAdventuresLivesReset);
     auto journey = Journey::Find(call.database, call.userId, key);
     if (std::exchange(journey->IsPlayed, true)) return Response::Success();
     Hearts hearts(call.database, call.userId, *adventuresFile);
@@ -321,8 +340,9 @@ bool IsLaidHonestly(const GameDetailDto& game, const TransferTile& tile, int use
 // The player's next level. One that he has left unfinished is lost.
 Ref<Response> CreateLevel(Call& call, const LexaroGameCreateRequest& request) {
     const Text gameId = NewGameId();
+    const Adventure running = RunningFor(call.database, call.userId);
     auto journey = Journey::Find(call.database, call.userId, request.TreeClimbKey);
-    if (!adventuresFile->IsRunning(request.TreeClimbKey) || journey->Won >= std::ssize(adventuresFile->Levels)) {
+    if (!running.IsOpen(request.TreeClimbKey) || journey->Won >= std::ssize(adventuresFile->Levels)) {
         return Response::Failure(Errors::TreeClimb::CannotStartGame);
     }
     Hearts hearts(call.database, call.userId, *adventuresFile);
@@ -337,7 +357,7 @@ Ref<Response> CreateLevel(Call& call, const LexaroGameCreateRequest& request) {
     journey->IsLost = journey->HasCostAHeart = false;
     journey->Save(call.database, call.userId, request.TreeClimbKey);
 
-    const auto level = adventuresFile->Level(adventuresFile->Calendar->Current(), journey->Won, journey->Run, steps);
+    const auto level = adventuresFile->Level(running, journey->Won, journey->Run, steps);
     auto game = NewAdventureGame(gameId, call.userId, request.Locale, *level, *adventuresFile->Tuning);
     auto& adventure = *GetParcelOrFail<AdventureDataParcel>(game->Data);
     adventure.TreeClimbKey = request.TreeClimbKey;
@@ -404,7 +424,7 @@ const Mode Adventures{
 };
 
 int AdventureLevel(Database& database, int userId) {
-    return Journey::Find(database, userId, AdventureFile::KeyOf(adventuresFile->Calendar->Current()))->Won;
+    return Journey::Find(database, userId, RunningFor(database, userId).Key)->Won;
 }
 
 void RefillHearts(Database& database, int userId) {

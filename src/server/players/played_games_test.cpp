@@ -24,7 +24,9 @@
 #include "rules/play/api/records/player_actions.h"
 #include "rules/play/api/records/turn_actions.h"
 #include "rules/play/rack_tiles.h"
+#include "server/core/content.h"
 #include "server/core/database.h"
+#include "server/games/game_store.h"
 #include "server/games/opponents.h"
 #include "server/games/testing.h"
 #include "server/players/accounts.h"
@@ -475,6 +477,26 @@ static Ref<ActionBase> Victory() {
     return won;
 }
 
+// All its levels, and then he begins the next.
+static Ref<GameDetailDto> WinFirstStage(const Client& client) {
+    const int levels = AdventureOf(client)->FixedRewards.at(0)->Score;
+    for (int level = 0; level < levels; ++level) {
+        const auto game = BeginLevel(client);
+        PlayingTest::Post(client, *game, game->CurrentPlayerId, Victory());
+    }
+    return BeginLevel(client);
+}
+
+static void ExpectInInbox(const Client& client, const TreeClimbFixedRewardDto& stage) {
+    OrderedMap<Text, int> waiting;
+    const auto inbox = client.Get<LexaroUnclaimedRewardsResponse>("inbox/unclaimed");
+    for (auto& entry : inbox->UnclaimedRewards) {
+        if (entry->Title != "ADVENTURES_INBOX_TITLE") continue;
+        for (auto& line : entry->Rewards) waiting[line->CommodityKey] += line->Quantity;
+    }
+    for (auto& prize : stage.Rewards) EXPECT_EQ(waiting.Get(prize->CommodityKey), prize->Quantity) << prize->CommodityKey.Str();
+}
+
 TEST_F(PlayedGames, AStartWithTheClockAheadEndsNoAdventure) {
     server.Set("setting=developer-commands-enabled:true");
     Client ann(server);
@@ -496,20 +518,72 @@ TEST_F(PlayedGames, PrizesThatWereLeftInAnAdventureWaitInTheInbox) {
     ann.Register("Annabel");
     ann.ReachLevel(12);
     const auto adventure = AdventureOf(ann);
-    const auto& stage = *adventure->FixedRewards.at(0);
-    for (int level = 0; level < stage.Score; ++level) {
-        const auto game = BeginLevel(ann);
-        ASSERT_TRUE(game && Post(ann, *game, game->CurrentPlayerId, Victory())) << level;
-    }
+    ASSERT_TRUE(WinFirstStage(ann));
     server.Set("clock=" + adventure->EndDate.AddHours(1).Format("yyyy-MM-ddTHH:mm:ssZ"));
     AdventureOf(ann), AdventureOf(ann);  // once, however often he looks
-    OrderedMap<Text, int> waiting;
-    const auto inbox = ann.Get<LexaroUnclaimedRewardsResponse>("inbox/unclaimed");
-    for (auto& entry : inbox->UnclaimedRewards) {
-        if (entry->Title != "ADVENTURES_INBOX_TITLE") continue;
-        for (auto& line : entry->Rewards) waiting[line->CommodityKey] += line->Quantity;
+    ExpectInInbox(ann, *adventure->FixedRewards.at(0));
+}
+
+// Each lasted a week before, and was called by its number.
+TEST_F(PlayedGames, AnAdventureFromBeforeAnUpdateGoesOnAsLongAsTheyLastNow) {
+    auto come = [&](DateTime time) { server.Set(Concat("setting=developer-commands-enabled:true&clock=", time.Format("yyyy-MM-ddTHH:mm:ssZ"))); };
+    server.Set("setting=developer-commands-enabled:true");
+    struct Traveller {
+        Client client;
+        Ref<GameDetailDto> game{};
+        int week = 0;
+    };
+    Traveller early{Client(server)}, late{Client(server)}, absent{Client(server)}, further{Client(server)};
+    const auto travellers = {&early, &late, &absent, &further};
+    for (auto* traveller : travellers) {
+        traveller->client.Register();
+        traveller->client.ReachLevel(12);
+        traveller->game = WinFirstStage(traveller->client);
+        ASSERT_TRUE(traveller->game);
     }
-    for (auto& prize : stage.Rewards) EXPECT_EQ(waiting.Get(prize->CommodityKey), prize->Quantity) << prize->CommodityKey.Str();
+    const auto adventure = AdventureOf(early.client);
+    const auto& stage = *adventure->FixedRewards.at(0);
+    auto weekOf = [](DateTime time) { return int((time - DateTime(2000, 1, 6)).TotalDays() / 7); };
+    early.week = absent.week = further.week = weekOf(adventure->StartDate);
+    late.week = weekOf(adventure->EndDate.AddHours(-1));
+    server.Restart([&] {
+        Server::Database database(server.Folder() / "server.db");
+        for (auto* traveller : travellers) {
+            const Text key = Concat("adventure-", traveller->week);
+            const auto game = Server::GameStore(database).Find(traveller->game->GameId);
+            GetParcelOrFail<AdventureDataParcel>(game->Data)->TreeClimbKey = key;
+            Server::GameStore(database).Save(*game);
+            database.Run("UPDATE journeys SET key = ? WHERE user = ?", {key, game->CurrentPlayerId});
+            if (traveller != &further) continue;  // he has begun the next week's, too
+            database.Run("INSERT INTO journeys (user, key, state) VALUES (?, ?, x'')", {game->CurrentPlayerId, Concat("adventure-", traveller->week + 1)});
+        }
+        database.Run("ALTER TABLE journeys DROP COLUMN ends");
+        for (auto* version : {"user_version", "application_id"}) database.Run(Concat("PRAGMA ", version, " = 8").c_str());
+    });
+
+    come(adventure->EndDate.AddHours(-1));
+    const auto events = ParseJson(AsChars(*ReadFile(Server::ContentFolder() / "server/adventures.json")), true)["Events"].As<Value::List>();
+    for (auto* traveller : {&early, &late}) {
+        SCOPED_TRACE(traveller->week);
+        const auto& [client, game, week] = *traveller;
+        const auto own = AdventureOf(client);
+        EXPECT_EQ(own->Name, events[size_t(week) % events.size()]["Name"].ToText());
+        EXPECT_EQ(own->EndDate, adventure->EndDate);
+        EXPECT_EQ(own->CurrentLevel, stage.Score);
+        EXPECT_TRUE(Post(client, *game, game->CurrentPlayerId, Victory()));
+        EXPECT_EQ(AdventureOf(client)->CurrentLevel, stage.Score + 1);
+        EXPECT_TRUE(BeginLevel(client));
+    }
+    EXPECT_EQ(AdventureOf(further.client)->CurrentLevel, 0);
+    ExpectInInbox(further.client, stage);
+    come(adventure->EndDate.AddMinutes(10));
+    EXPECT_EQ(AdventureOf(early.client)->CurrentLevel, 0);
+    EXPECT_FALSE(early.client.Failure(HttpMethod::Post, Concat("adventure/adventure-", early.week, "/claim/", stage.Key)));
+    come(adventure->EndDate.AddHours(1));
+    for (auto* traveller : {&late, &absent}) {
+        EXPECT_EQ(AdventureOf(traveller->client)->CurrentLevel, 0);
+        ExpectInInbox(traveller->client, stage);
+    }
 }
 
 TEST_F(PlayedGames, AnUnfinishedLevelIsPaidAndLeftWhenItsAdventureIsOver) {
