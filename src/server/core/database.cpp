@@ -125,6 +125,9 @@ static constexpr const char* steps[] = {
     "SELECT 1",  // arena_games.stars
     // Each adventure lasted a week, counted from Thursday, 6 January 2000.
     "UPDATE journeys SET ends = (730124 + 7 * (replace(key, 'adventure-', '') + 1)) * 864000000000",
+    // Three album coins drew a tile that paid 5 master coins if one had it already. Now it pays 1, and the rest is paid in advance.
+    ("INSERT INTO possessions SELECT user, 'CollectionsMasterCoin', sum(min(count, 999) / 3 * 4) FROM possessions "
+    "WHERE key GLOB 'ThemedCoin.*' AND count > 2 GROUP BY user ON CONFLICT DO UPDATE SET count = min(ifnull(count, 0) + excluded.count, 2147483647)"),
 };
 
 // Parts of names, by which players are searched for. They aren't kept: to note them anew takes 2 seconds for a million players.

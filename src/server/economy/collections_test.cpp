@@ -9,6 +9,7 @@
 #include "platform/foundation/api/records/response.h"
 #include "platform/foundation/errors.h"
 #include "rules/board/api/lexaro_errors.h"
+#include "server/core/database.h"
 #include "server/core/testing.h"
 
 using namespace Lexaro;
@@ -170,4 +171,15 @@ TEST_F(ServerCollections, AMasterDrawWaitsForItsChoiceAndEachReRollIsDearer) {
     EXPECT_EQ(pick(offered), 0);
     EXPECT_EQ(pick(offered), Refused::NoDrawRegistered.ErrorCode);
     EXPECT_EQ(Owns(offered), 1);
+}
+
+// Three of them draw a tile. If he had it already, it was worth 5 master coins, and now it is 1.
+TEST_F(ServerCollections, AlbumCoinsFromBeforeAnUpdateKeepTheirWorth) {
+    Give("CollectionsMasterCoin", 2);
+    Give("ThemedCoin." + albums[0]->Id, 10), Give("ThemedCoin." + albums[1]->Id, 2);
+    server.Restart([&] {
+        SqliteFile database(server.Folder() / "server.db");
+        for (auto* version : {"user_version", "application_id"}) database.Run(Concat("PRAGMA ", version, " = 10").c_str());
+    });
+    EXPECT_EQ(Owns("CollectionsMasterCoin"), 2 + 3 * 4);
 }
