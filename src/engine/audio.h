@@ -1,4 +1,5 @@
-// Sounds. Without a sound device everything behaves the same, silently.
+// Sounds. Without a sound device everything behaves the same, silently. A long one (a packed file of more than 400 kB) is unpacked
+// while it is heard, and only one such sounds at a time: the next takes its place.
 #pragma once
 #include "engine/asset.h"
 #include "engine/component.h"
@@ -19,7 +20,7 @@ private:
     friend class AudioSource;
     struct Music;
     Mix_Chunk* _chunk;
-    std::shared_ptr<Music> _music;  // in its place, when it is long: unpacked while it is heard. One can be at a time
+    std::shared_ptr<Music> _music;  // of a long one, in place of the chunk
 };
 
 class AudioSource final : public Component {
