@@ -1,4 +1,4 @@
-// Sounds. Without a sound device everything behaves the same, silently. A long one (a packed file of more than 400 kB) is unpacked
+// Sounds. Without a sound device everything behaves the same, silently. A long one (a file of more than 400 kB) is unpacked
 // while it is heard, and only one such sounds at a time: the next takes its place.
 #pragma once
 #include "engine/asset.h"
