@@ -80,6 +80,7 @@ TEST_F(Cosmetics, ShardsMakeATileAndGemsBuyAFrameWhichAreWornInTheNextMatch) {
 
     TapCard("Tile.Jewels.Emerald");
     Await("Sources/Source");
+    EXPECT_EQ(Reads("Source/Title"), "Silver chests") << "no golden one holds its shards";
     Look("looks-2-shards");
     EXPECT_FALSE(Sees("Actions/Equip") || Sees("Actions/Collect"));
     Give("Card.Jewels.Emerald.3");
