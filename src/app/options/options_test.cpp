@@ -273,7 +273,7 @@ TEST_F(Options, AnAddressAndAPasswordLeadBackToTheAccount) {
     enter("Ann@example.online", "secretword?");
     Press("Accept");
     Until([] { return Sees("Wrong"); });
-    EXPECT_EQ(Reads("Wrong"), "This address is in use already, with another password.");
+    EXPECT_TRUE(Reads("Wrong").starts_with("This address is in use already, with another password."));
     Look("email-taken");
     Tap("Password");
     Hand::Press(Key::Backspace);

@@ -120,7 +120,7 @@ TEST_F(Welcome, WhoHasAnAccountFindsItFromTheFirstScreen) {
     Hand::Type("seven tiles");
     Tap("Accept");
     Until([] { return Sees("Wrong"); });
-    EXPECT_EQ(Reads("Wrong"), "No account on this computer has this address and password.");
+    EXPECT_TRUE(Reads("Wrong").starts_with("No account on this computer has this address and password."));
     EXPECT_TRUE(Service<UserService>()->User->IsGuest);
     Tap("Address");
     Hand::Press(Key::End);

@@ -59,7 +59,7 @@ struct Guesses {
     DateTime last;
 
     bool HaveToRest(DateTime now) const {
-        static constexpr int MostInARow = 10;
+        static constexpr int MostInARow = 10;  // The texts EMAIL_ACCOUNT_… tell the player about this rest.
         return wrong >= MostInARow && std::abs((now - last).TotalSeconds()) < 60;  // the clock may be set
     }
 };
