@@ -101,9 +101,15 @@ class AccountRecoveryPopupContent final : public PopupContent {
     }
     void ProcessConfig() override {
         PopupContent::ProcessConfig();
-        Service<ILexaroPlayerService>()->GetBySecret(Secret(), [self = Weak(this)](const Ref<LexaroPlayerModel>& player) {
-            if (self) player ? self->Show(player) : self->GiveUp(true);
-        });
+        using Player = Ref<LexaroPlayerModel>;
+        auto answered = [self = Weak(this)](const Player& player, const Ref<Error>& error) {
+            if (!self || self->IsBeingClosed()) return;
+            if (player) return self->Show(player);
+            if (Errors::General::UserNotFound.Is(error)) return self->GiveUp(true);
+            self->PopupContent::Cancel();
+            NetworkHealthHelper::ShowNetworkTimeoutPopup();  // The link still works.
+        };
+        Service<ILexaroPlayerService>()->GetBySecret(Secret(), answered);
     }
     void Show(const Ref<LexaroPlayerModel>& player) {
         _isLoading.Set(false), _isBusy.Set(false);

@@ -457,6 +457,11 @@ TEST_F(Options, PopupsThatOthersOpenTellThemTheAnswer) {
     Open(NavigationViews::POPUP_ACCOUNT_RECOVERY, "nobodys");
     Show("ZizSupportPopupContent", "recovery-expired");
     EXPECT_EQ(Reads("Message"), "Recovery token expired.");
+    popups->DestroyAllPopups();
+
+    TellServer("route=player/secret&faults=500");
+    Open(NavigationViews::POPUP_ACCOUNT_RECOVERY, "anybodys");
+    AwaitPopup("NetworkTimeoutPopupContent");
 }
 
 TEST_F(Options, APhotoTakesTheOfferedNameAndHoldsNobodyUpWhoseServerHasGone) {

@@ -34,7 +34,7 @@ public:
     // These are models of their own, which nobody keeps fresh; none after a failure.
     virtual void SearchPlayers(const Text& query, int take, Answer<Players>) = 0;
     virtual void RandomPlayer(int count, PlayerSearchRule, Answer<Players>) = 0;
-    virtual void GetBySecret(const Text& code, Answer<Player>) = 0;
+    virtual void GetBySecret(const Text& code, Answer<Player, Ref<Error>>) = 0;
 
     // His statistics beside the player's. Nothing for one who is still looked for.
     virtual void ShowPlayerProfile(int userId, Engine::Node* sourceButton = nullptr) = 0;

@@ -51,7 +51,7 @@ struct QuietPlayers : ILexaroPlayerService {
     void GetPlayers(const std::vector<int>& /*userIds*/, Answer<Players>) override {}
     void SearchPlayers(const Text& /*query*/, int /*take*/, Answer<Players>) override {}
     void RandomPlayer(int /*count*/, PlayerSearchRule, Answer<Players>) override {}
-    void GetBySecret(const Text& /*code*/, Answer<Player>) override {}
+    void GetBySecret(const Text& /*code*/, Answer<Player, Ref<Error>>) override {}
     void ShowPlayerProfile(int /*userId*/, Engine::Node* /*sourceButton*/) override {}
     void FavoritePlayer(Player, bool /*isFavorite*/, Answer<HarbixResponse<>>, bool /*fromProfile*/) override {}
     void GetFavoritesCount(Answer<HarbixResponse<int>>) override {}

@@ -58,9 +58,10 @@ void LexaroPlayerService::RandomPlayer(int count, PlayerSearchRule rule, Answer<
     ListPlayers(Api::GetRandomPlayers(request), std::move(callback));
 }
 
-void LexaroPlayerService::GetBySecret(const Text& code, Answer<Player> callback) {
+void LexaroPlayerService::GetBySecret(const Text& code, Answer<Player, Ref<Error>> callback) {
     Service<INetworkRequestService>()->SendNetworkRequest(Api::GetPlayerBySecret(code), [callback = std::move(callback)](const auto& answer) {
-        callback(answer->IsSuccess && answer->Data && answer->Data->Player ? Make<LexaroPlayerModel>(*answer->Data->Player) : nullptr);
+        const bool isFound = answer->IsSuccess && answer->Data && answer->Data->Player;
+        callback(isFound ? Make<LexaroPlayerModel>(*answer->Data->Player) : nullptr, answer->Error);
     });
 }
 

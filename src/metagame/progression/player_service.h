@@ -16,7 +16,7 @@ public:
 
     void SearchPlayers(const Text& query, int take, Answer<Players> callback) override;
     void RandomPlayer(int count, PlayerSearchRule rule, Answer<Players> callback) override;
-    void GetBySecret(const Text& code, Answer<Player> callback) override;
+    void GetBySecret(const Text& code, Answer<Player, Ref<Error>> callback) override;
 
     void ShowPlayerProfile(int userId, Engine::Node* sourceButton) override;
 

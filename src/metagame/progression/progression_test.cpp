@@ -378,7 +378,7 @@ TEST_F(Progression, RandomPlayersAreOthersAndNoCodeFindsWhoHasNone) {
         for (auto& player : found) picked.insert(player->UserId);
     });
     std::optional<bool> known;
-    players->GetBySecret("nobody", [&](const auto& player) { known = player != nullptr; });
+    players->GetBySecret("nobody", [&](const auto& player, const auto&) { known = player != nullptr; });
     Until([&] { return known && !picked.empty(); });
     EXPECT_EQ(std::tuple(picked.size(), picked.contains(Self().UserId), *known), std::tuple(3u, false, false));
 }
