@@ -49,6 +49,7 @@ const Trigger& HelpTrigger() {
 LocalizableString CostOfForfeit(const LexaroGameData& game) {
     if (game.IsTournament()) return "MENU_RESIGN_TOURNAMENT"_text;
     if (game.AdventureDataParcel && !Service<ICharmsService>()->IsCharmGroupActive(CharmGroups::UnlimitedAdventureHearts)) return "MENU_RESIGN_HEART"_text;
+    if (game.GauntletDataParcel) return "MENU_RESIGN_LEVEL"_text;
     return game.IsForfeitLoss() ? "MENU_RESIGN_LOSS"_text : "MENU_RESIGN_NO_LOSS"_text;
 }
 

@@ -321,7 +321,10 @@ TEST_F(Ladders, AGauntletsStageIsLostOnceKeptOnceAndCollected) {
 
     Tap(LevelButton);
     AwaitBoard();
-    Choose({"Resign", "ConfirmResign"});
+    Choose({"Resign"});
+    Await("ConfirmResign");
+    EXPECT_TRUE(Reads("ResignQuestion/Card/Note").starts_with("You will lose this level, and perhaps"));
+    Tap("ConfirmResign");
     Reach("LoseProgress");
     Tap("LoseProgress");
     Reach("PayGems");
