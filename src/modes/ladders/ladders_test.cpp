@@ -321,6 +321,11 @@ TEST_F(Ladders, AGauntletsStageIsLostOnceKeptOnceAndCollected) {
 
     Tap(LevelButton);
     AwaitBoard();
+    Hand::Press(Key::Back);
+    AwaitPopup("GenericPromptPopupContent");
+    EXPECT_EQ(Reads("Card/container/Content/Message"), "It waits in the gauntlet until the trail ends.");
+    Tap("Buttons/Button0");
+    Until([] { return TopPopup().Empty(); });
     Choose({"Resign"});
     Await("ConfirmResign");
     EXPECT_TRUE(Reads("ResignQuestion/Card/Note").starts_with("You will lose this level, and perhaps"));

@@ -163,7 +163,9 @@ void MatchExit::LeaveBoard() {
         Leave(GameModeExtensions::LeadsBackTo(mode));
     });
     if (!isRunning || !_asksFirst || !LexaroRulesTypeExtensions::IsGameTypeTurnBased(rules)) return leave();
-    Ask("MENU_LEAVE_QUESTION", ModeRules::HasPlayerClocks(mode) ? "QUIT_APP_TIME" : "MENU_LEAVE_NOTE", {"LIVEPVP_LEAVE"_text, leave});
+    const char* note = ModeRules::HasPlayerClocks(mode) ? "QUIT_APP_TIME" : "MENU_LEAVE_NOTE";
+    if (_manager.Game->GauntletDataParcel) note = "MENU_LEAVE_GAUNTLET";
+    Ask("MENU_LEAVE_QUESTION", note, {"LIVEPVP_LEAVE"_text, leave});
 }
 
 // Whoever else has something against it has asked by then, and tries again later without the key. From a finished board it leads
