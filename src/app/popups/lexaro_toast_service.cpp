@@ -132,6 +132,7 @@ void LexaroToastService::OnTeardown() {
 // ---- Which may come, and when ----
 
 bool LexaroToastService::ValidToast(const ToastModel& toast) {
+    if (ExplainsBoard(toast)) return true;
     auto type = TypeOf(&toast);
     if (type == ToastType::SlowConnection) return ValidSlowConnectionToast(toast);
     Service<ILevelUpService> levels;

@@ -9,6 +9,7 @@
 #include "metagame/api/profile_service.h"
 #include "modes/api/event_card.h"
 #include "modes/api/streamline_service.h"
+#include "platform/games/api/game_events.h"
 #include "platform/network/harbix_network_request_factory.h"
 #include "social/api/records/invite_routes.h"
 #include "social/api/records/player_routes.h"
@@ -51,6 +52,11 @@ TEST_F(Streamline, ASwapInTheSettingsLastsUntilTheServerEndsThePlainGame) {
     Wait(1);
     EXPECT_FALSE(offersGauntlet());
     Look("streamline-home");
+    GamePostedEvent lost;
+    lost.GameId = "1";
+    lost.Fate = MovesFate::LOST;
+    DomainEvents::Raise(lost);
+    Until([] { return Sees("Toast") && Reads("Toast").starts_with("A move was lost"); });
     Tap("EventsTab");
     Await("EventCardDuels");
     Look("streamline-events");
