@@ -12,6 +12,7 @@
 #include "modes/api/records/showdown_routes.h"
 #include "modes/api/showdown_event_card.h"
 #include "modes/api/triggers.h"
+#include "modes/ladders/ladder_entry.h"
 #include "modes/showdown/popups.h"
 #include "platform/foundation/common_service_factory.h"
 #include "platform/games/game_queries.h"
@@ -136,7 +137,7 @@ void ShowdownService::TakeEvent(const ShowdownEventResponse& event, bool isFresh
     const bool isUnclaimed = player && player->ClaimRewardsStatus == ShowdownClaimRewardsType::UNDEFINED;
     if (isFresh && !_tournament && isUnclaimed && ShowdownTournamentLobbyController::WasPlayedHere(*player)) {
         ShowdownNetworkModule(player->EventId).SendForfeitRequest([self = Weak(this)](auto& answer) {
-            if (self && answer->IsSuccess) self->_isKickedPopupPending = true;
+            if (self && answer->IsSuccess) self->_untoldEnding = Ending::Kicked;
         });
     }
     _event = Make<ShowdownEventModel>(event);
@@ -232,8 +233,16 @@ Ref<PopupConfig> ShowdownService::CreateEventLobbyPopupConfig(ShowdownEntrance e
 
 void ShowdownService::OnLobbyShown() {
     if (Service<ITriggerService>()->CheckTrigger(Triggers::ShowdownLobbyFtue)) return;
-    if (std::exchange(_isKickedPopupPending, false)) Service<IPopupsService>()->OpenPopup(ShowdownDisconnectionPopup::Config::KickedFromTournament());
-    else Service<ITriggerService>()->CheckTrigger(Triggers::EnterShowdownLobby);
+    if (!TellEnding()) Service<ITriggerService>()->CheckTrigger(Triggers::EnterShowdownLobby);
+}
+
+bool ShowdownService::TellEnding() {
+    const Ending ending = std::exchange(_untoldEnding, Ending::Regular);
+    if (ending == Ending::Refused) ShowLadderFailure(nullptr);
+    if (ending == Ending::Kicked) {
+        Service<IPopupsService>()->OpenPopup(ShowdownDisconnectionPopup::Config::KickedFromTournament());
+    }
+    return ending != Ending::Regular;
 }
 
 // ---- Tournaments ----
@@ -261,20 +270,20 @@ void ShowdownService::StartTournament(Ref<LineItemAdjustmentDto> entryCost) {
     });
     _tournament->Model->LobbyLogo = _lobby->Model->LobbyLogo;
     ChangeScreen(Make<ShowdownGameplayPopup::Config>(_tournament), [tournament = _tournament, entryCost](bool isShown) {
-        isShown ? tournament->StartGame(entryCost) : tournament->QuitMatch(DisconnectionType::CRASH, Ending::Kicked);
+        if (isShown) tournament->StartGame(entryCost);
+        else tournament->QuitMatch(DisconnectionType::CRASH, Ending::Refused);
     });
 }
 
 // Who was led away from its screen is not brought back.
 void ShowdownService::FinishShowdownTournament(Ending ending) {
-    _isKickedPopupPending = ending == Ending::Kicked;
+    _untoldEnding = ending;
     Service<IAssetService>()->UnloadAssetBundleCacheContext(ShowdownAssets);
     if (_isCleanupPending) EnabledStatusChange(false);
     if (_tournament->TournamentPopup) {
         const auto lobby = CreateEventLobbyPopupConfig(ShowdownEntrance::None);
         ChangeScreen(lobby);
-        const bool isToldNow = !lobby && std::exchange(_isKickedPopupPending, false);  // the event is over: there is no other place for it
-        if (isToldNow) Service<IPopupsService>()->OpenPopup(ShowdownDisconnectionPopup::Config::KickedFromTournament());
+        if (!lobby) TellEnding();  // The event is over, so no lobby will open that could tell it.
     }
     Sync();
 }

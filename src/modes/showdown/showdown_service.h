@@ -16,7 +16,8 @@ struct ShowdownsOfPlayer {
     Ref<ShowdownEventModel> _event;
     Ref<ShowdownEventLobbyController> _lobby;
     Ref<ShowdownTournamentLobbyController> _tournament;  // the last
-    bool _isKickedPopupPending = false, _isCleanupPending = false;
+    ShowdownTournamentLobbyController::Ending _untoldEnding{};  // The lobby tells the player about it when it opens next.
+    bool _isCleanupPending = false;
     Connections _connections;
 };
 
@@ -66,6 +67,7 @@ private:
     // ---- Tournaments ----
     using Ending = ShowdownTournamentLobbyController::Ending;
     void OnLobbyShown();
+    bool TellEnding();  // It returns false when there is nothing to tell.
     void StartTournament(Ref<LineItemAdjustmentDto> entryCost);
     void FinishShowdownTournament(Ending ending);
 

@@ -369,8 +369,8 @@ TEST_F(ShowdownVisit, LeavingACrashARefusedEntryAndTheEventsEnd) {
 
     TellServer("route=showdown/events/join&faults=400");
     Tap("PlayFree");
-    AwaitPopup("Disconnection");
-    Look("41-kicked");
+    AwaitPopup("ZizError");
+    Look("41-refused");
     Tap("Accept");
     EXPECT_THAT(Reads(Await("PlayFree").Path()), HasSubstr("1 free"));
 

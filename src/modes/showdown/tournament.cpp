@@ -90,7 +90,7 @@ void Tournament::OnJoinFailed(const Ref<Error>& error, const Ref<LineItemAdjustm
     if (code == NoPlayerDataFound.ErrorCode) return _network.SendAck(again);
     if (code == PlayerAlreadyAddedToShowdownEvent.ErrorCode) return _network.SendForfeitRequest(again);
     Log::Error("Showdown join event unhandled response error", {{"error", MessageOf(error)}});
-    FinishShowdown(Ending::Kicked);
+    FinishShowdown(Ending::Refused);
 }
 
 void Tournament::OnJoined(const ShowdownPlayerEventResponse& data) {

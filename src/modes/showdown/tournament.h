@@ -10,7 +10,7 @@ namespace Lexaro {
 
 class ShowdownTournamentLobbyController final : public IController, public IShowdownTournamentLobbyController, public Tracked {
 public:
-    enum class Ending { Regular, Kicked };
+    enum class Ending { Regular, Kicked, Refused };  // Refused: the player never got in.
 
     ShowdownTournamentLobbyController(Ref<ShowdownEventModel> event, GameLocale language, Function<void(Ending)> onFinish);
 
