@@ -89,6 +89,12 @@ class LeagueTiersPopupContent final : public PopupContent {
 
 // ---- The player's league, wherever it is shown ----
 
+Text StandingIn(const LeagueModel& league) {
+    const LeagueZone zone = league.GetCurrentZone();
+    if (league.Status.LeaderboardPosition()) return "LEAGUE_STANDING:" + EnumName(zone);
+    return zone == LeagueZone::DEMOTION ? "LEAGUE_UNRANKED_DOWN" : "LEAGUE_UNRANKED";
+}
+
 class LeagueVM final : public ObservableBehaviour {
     void Fields(ObservableBinder& binder) override {
         FIELDS(binder, _isShown, _leagueState, _unlockLevel, _league, _tier, _rank, _trophies, _standing, _endDate,
@@ -111,7 +117,7 @@ class LeagueVM final : public ObservableBehaviour {
         _tier.Set(league->Tier);
         _rank.Set(position ? Concat(*position) : "?");
         _trophies.Set(league->Status.Trophies());
-        _standing.Set({position ? "LEAGUE_STANDING:" + EnumName(league->GetCurrentZone()) : "LEAGUE_UNRANKED"});
+        _standing.Set({StandingIn(*league)});
         if (!league->Status.IsLeagueEnded()) _endDate.Set(league->Status.EndDate());
     }
     void OnTimeOut() {

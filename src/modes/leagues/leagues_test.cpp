@@ -130,6 +130,9 @@ TEST_F(Leagues, AWeekIsWonAndTheNextIsLostByStayingAway) {
     EXPECT_GT(profile->GetInventory("Gems"), gems);
     EXPECT_EQ(profile->GetInventory("AvatarFrame.Leagues"), 1);
     EXPECT_FALSE(Service<IRewardService>()->RewardHeaderModel()->IsEnabled) << "the home page has counters of its own";
+    Tap("ArenasTab");
+    Until([] { return Sees("Standing") && Reads("Standing") == "Without trophies you go down"; });
+    Look("5-unranked");
 
     // From the second tier on, every chest has something more.
     Give("PrizeBox.Wood", 1);
