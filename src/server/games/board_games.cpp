@@ -183,10 +183,12 @@ static void OfferDailyPoints(GameDetailDto& game) {
     game.Config->Modules.push_back("DailyPointsModule");
 }
 
-// A person whom he has starred.
+// Whether the player has starred somebody in this game. Partners in practice don't count, because he chooses
+// how well they play.
 static bool IsWithFriend(Call& call, const GameDetailDto& game) {
     return std::ranges::any_of(game.Players, [&](auto& player) {
-        return !FindOpponent(player->UserId) &&
+        auto* opponent = FindOpponent(player->UserId);
+        return (!opponent || opponent->Identity != BotIdentity::PRACTICE) &&
                !call.database.Run("SELECT 1 FROM favorites WHERE user = ? AND other = ?", {call.userId, player->UserId}).empty();
     });
 }

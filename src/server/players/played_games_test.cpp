@@ -82,6 +82,16 @@ TEST_F(PlayedGames, TheThirdWordAgainstAFriendPays) {
     end.Actions = {over};
     ASSERT_TRUE(Take(ben, *game, end));
     EXPECT_EQ(Coins(ann), before + 20);
+
+    const int online = 12, practice = 8334174;
+    for (auto [computer, prize] : {std::pair(online, 20), {practice, 0}}) {
+        ASSERT_FALSE(ann.Failure(HttpMethod::Post, Concat("me/favorites/", computer)));
+        game = Begin(ann, {computer});
+        const int coins = Coins(ann);
+        for (int word = 0; word < 3; ++word) game = Play(ann, game);
+        ASSERT_TRUE(Post(ann, *game, computer, Make<ResignAction>()));  // its user is the winner
+        EXPECT_EQ(Coins(ann), coins + prize) << computer;
+    }
 }
 
 TEST_F(PlayedGames, TheEndTellsHowRatingsHaveChanged) {
