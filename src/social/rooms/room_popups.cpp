@@ -235,6 +235,8 @@ class LeaveRoomConfirmationPopup final : public RoomPopup {
 public:
     void ProcessConfig() override {
         RoomPopup::ProcessConfig();
+        const bool isPlainMember = Room().SelfRole() == GameRoomMemberRole::MEMBER;
+        _question.Set(isPlainMember ? "ROOMS_LEAVE_TEXT"_text : "ROOMS_LEAVE_ROLE_TEXT"_text);
         Track(2, nullptr);
     }
     void Accept() override {  // it goes with the room's other screens, or stays for another try
@@ -244,9 +246,15 @@ public:
     void OnOutroAfterCancelComplete() override { Track(3, "stay_button"); }
 
 private:
+    void Fields(ObservableBinder& binder) override {
+        FIELDS(binder, _question);
+        RoomPopup::Fields(binder);
+    }
     static void Track(int order, const Text& tapped) {
         RoomScreen{"leave_room_popup", "leave_room_popup", nullptr, "room_details_popup"}.Track("game_room_leave", order, tapped);
     }
+
+    Observable<LocalizableString> _question;
 };
 
 // ---- Options ----

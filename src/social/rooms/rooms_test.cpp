@@ -253,6 +253,7 @@ TEST_F(GameRooms, ALeaderKeepsOrder) {
     Until([] { return Shows("GameRoomMainLobby_PopupPopup", "Night Owls Club"); });
     Tap("RoomOptions");
     Tap("LeaveRoom");
+    Until([] { return Shows("LeaveRoomConfirmationPopupPopup", "you no longer lead it"); });
     Tap("LeaveRoomConfirmationPopupPopup/Card/container/Content/Leave");
     Until([] { return Shows("More", "Night Owls Club"); });
 }
