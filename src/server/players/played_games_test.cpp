@@ -321,6 +321,12 @@ TEST_F(PlayedGames, WhoGivesUpABlitzMatchAtOnceHasLostIt) {
         auto record = [&](const Client& of, int other) { return of.Get<ProfileResponse>(Concat("profile/get/", other))->Profile->HeadToHead; };
         EXPECT_EQ(record(ann, benId)->Losses, counts);
         EXPECT_EQ(record(ben, annId)->Wins, counts);
+        auto finished = [](const Client& of, int id) {
+            const auto profile = of.Get<ProfileResponse>(Concat("profile/get/", id))->Profile;
+            return profile->Stats->UserStats.Get("GamesCompleted");
+        };
+        EXPECT_EQ(finished(ann, annId), 0) << "Whoever gives up has not finished the match.";
+        EXPECT_EQ(finished(ben, benId), counts) << "Ben's quests count the match as finished.";
     }
 }
 

@@ -235,8 +235,11 @@ static Counters ResultFor(int userId, const GameDetailDto& game) {
     if (game.Players.size() == 2) {
         // In some games who gives up has lost, however short it was: so the question says. A duel that couldn't begin has no winner.
         if (game.Status == GameStatus::Resigned && game.WinningPlayerId && !TurnBasedGameEndEvent::IsCancelled(game)) {
+            const bool gaveUp = game.ResigningPlayerId == userId;
             result.Set("GamesPlayed", 1);
-            result.Set(game.ResigningPlayerId == userId ? "Resigns" : "Wins", 1);
+            result.Set(gaveUp ? "Resigns" : "Wins", 1);
+            // In the other modes, LexaroDotComGameEndEvent counts the game as completed.
+            if (!gaveUp && ModeRules::CountsWords(game.GameMode)) result.Set("GamesCompleted", 1);
         }
         return result;
     }
