@@ -74,7 +74,7 @@ private:
             return _onComplete.InvokeAction();
         }
         _wanted = number;
-        if (number == _shown) return;
+        if (number == _shown) return Complete();
         Complete();
         _startSoundTrigger.Raise();
         _rackUpInProgress.Set(true);

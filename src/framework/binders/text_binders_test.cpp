@@ -218,6 +218,11 @@ TEST_F(TextBinders, ANumberCountsUp) {
     vm->_number.Set(5);  // lower ones jump
     EXPECT_EQ(Said(), "5");
     EXPECT_EQ(heard, "start finish start finish ");
+
+    vm->_number.Set(2005);
+    Frames(3);
+    vm->_number.Set(5);  // The old number returns before the new one is reached.
+    EXPECT_EQ(Said(), "5");
 }
 
 TEST_F(TextBinders, DigitsSpinByThemselves) {

@@ -5,6 +5,7 @@
 #include "engine/node.h"
 #include "framework/mvvm/game_console.h"
 #include "framework/shell/api/navigation_service.h"
+#include "framework/shell/api/reward_service.h"
 #include "framework/shell/api/toast_service.h"
 #include "match/board/testing.h"
 #include "metagame/api/records/vanity.h"
@@ -183,9 +184,12 @@ TEST_F(Arenas, ARushIsPaidPlayedAndRankedAndItsPrizesComeThroughTheInbox) {
     Look("arena-4-rush");
     while (!popups->IsPopupOpen() && Frame::Now() < 400) Frame(0.5);
     AwaitPopup("ArenaRoundExtensionPopupContent");
+    Wait(0.5);  // The popup refreshes the purse, which includes the star's coins.
     popups->DestroyAllPopups();  // as a link does: it counts as declined
     AwaitPopup("Arena_SummaryPopup");
     Wait(0.5);
+    const int shownCoins = Service<IRewardService>()->RewardHeaderModel()->Coins;
+    EXPECT_EQ(shownCoins, coins - 150) << "The star's coins have not flown up yet.";
     popups->OpenPopup(Make<PopupConfig>("TicketsPopupContent", "popups/gamemodes.ab"));  // while it counts the score up
     AwaitPopup("TicketsPopupContent");
     Wait(0.5);

@@ -47,6 +47,9 @@ struct ArenaSummaryModel {
                     std::back_inserter(Granted));
             }
         }
+        for (auto& reward : Granted) {
+            if (reward->PrizeBoxId.Empty()) Won[reward->CommodityKey] += reward->Quantity;
+        }
     }
 
     // The last of equals; null in a round without a word.
@@ -67,6 +70,7 @@ struct ArenaSummaryModel {
     int BaseScore = 0, UniqueWordBonus = 0, MeterBonus = 0;
     std::set<Text> Words;  // each once
     std::vector<Ref<HarbixRewardModel>> Granted;  // none until the server has heard of the end
+    OrderedMap<Text, int> Won;                    // The amounts that fly to the counters, by commodity.
 };
 
 void ReportAdvert() {
@@ -96,7 +100,10 @@ public:
         _model.emplace(*Summary().Game);
         ShowRoom(room);
         HoldCounters();
-        _inventory = DomainEvents::RegisterDomainEventHandler<InventoryUpdatedEvent>([this](auto&) { _hasInventory = true; });
+        HoldPrizesBack();  // The overtime popup has refreshed the purse, which includes the prizes.
+        _inventory = DomainEvents::RegisterDomainEventHandler<InventoryUpdatedEvent>([this](auto&) {
+            _isPurseNew = true;
+        });
         Service<ILexaroProfileService>()->RefreshInventory();
         _meter->Bind(_model->StarMeter);
         _baseScore.Set(_model->BaseScore);
@@ -196,24 +203,29 @@ private:
         Service<IPrizeBoxService>()->Show(PlaceOf(Summary().Arena->GameType), chests, nullptr);
     }
 
-    // To what was there without them: the profile knows of them by now, unless the server is slow to say what he has.
-    void SendPrizes() {
-        _hasFlown = true;
+    // Until the prizes fly up, the counters show the purse without them.
+    void HoldPrizesBack() {
         Service<IRewardService> counters;
         counters->SetLockState(false);
         counters->SetLockState(true);
-        OrderedMap<Text, int> won;  // several stars may bring the same
-        for (auto& reward : _model->Granted) {
-            if (reward->PrizeBoxId.Empty()) won[reward->CommodityKey] += reward->Quantity;
-        }
-        for (auto& [key, quantity] : won) {
-            if (_hasInventory) counters->UpdateHeader(key, -quantity);
-            counters->FlyUp({.CommodityKeys{key}, .Counts{quantity}, .Source = _meter->Place()->WorldPosition()});
+        for (auto& [key, quantity] : _model->Won) counters->UpdateHeader(key, -quantity);
+    }
+
+    void SendPrizes() {
+        _hasFlown = true;
+        const auto source = _meter->Place()->WorldPosition();
+        for (auto& [key, quantity] : _model->Won) {
+            Service<IRewardService>()->FlyUp({.CommodityKeys{key}, .Counts{quantity}, .Source = source});
         }
     }
 
     void OnTick() override {
         if (!_model || _isLeaving) return;
+        if (_isPurseNew && !_hasFlown) {
+            _isPurseNew = false;
+            _hasInventory = true;
+            HoldPrizesBack();
+        }
         using enum ArenaSummaryButtonStates;
         auto& room = *Summary().Arena;
         room.Update(Clock::Instance()->ServerTime());
@@ -276,7 +288,8 @@ private:
 
     std::optional<ArenaSummaryModel> _model;
     bool _isCounting = false, _hasFlown = false;
-    bool _hasInventory = false;  // the server has said what he owns by now
+    bool _isPurseNew = false;    // The server has sent the purse, and the counters do not show it yet.
+    bool _hasInventory = false;  // The server has sent the purse since the popup opened.
     Connection _inventory;
     bool _isSkipped = false, _isLeaving = false, _leadsOn = false;
 };
