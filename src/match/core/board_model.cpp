@@ -156,8 +156,11 @@ void BoardModel::LayBoard() {
         if (!play || std::ranges::count(unseen, play->Id, [](auto& turn) { return turn->ActionId; }) == 0) continue;
         for (auto& tile : play->Tiles) heldBack.push_back(tile->BoardIndex.value_or(0));
     }
-    for (auto& tile : Rules().Classic->BoardState->Tiles()) {
-        if (std::ranges::count(heldBack, tile->BoardIndex) == 0) AddTile(tile, TileLayer::BOARD, TileAnimationType::SNAP);
+    const auto& lying = *Rules().Classic->BoardState;
+    for (auto& tile : lying.Tiles()) {
+        const int index = tile->BoardIndex;
+        if (std::ranges::count(heldBack, index) > 0) continue;
+        AddTile(lying.GetTileOnIndex(index), TileLayer::BOARD, TileAnimationType::SNAP);
     }
     for (auto& turn : std::views::reverse(_match->Turns())) {
         if (GameModeExtensions::ShouldInstantUpdateTiles(GameMode())) break;  // the words before lie on other boards

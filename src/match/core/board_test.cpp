@@ -51,6 +51,14 @@ TEST_F(Board, AWordIsSeenThenPlayedAndAnswered) {
     EXPECT_EQ(board->Tiles.GetRackTiles().size(), 7u);
 }
 
+TEST_F(Board, AGoldenTileShowsItsWorthWhenItsMatchIsReopened) {
+    Lay("house", 110);
+    board->PlaceTurn(true);
+    server->Data().BoardState->ScoreOverrides.Set(112, 10);
+    Enter(DeepCopy(server->game));
+    EXPECT_EQ(board->Tiles.GetTile(112, TileLayer::BOARD)->Score, 10);
+}
+
 TEST_F(Board, AFinishedMatchThatIsNotListedLeavesNothingOnTheDevice) {
     const Text id = board->GameId();
     board->Tiles.RackSort(Culture::Of("en-US"));
