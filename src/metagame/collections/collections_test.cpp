@@ -226,6 +226,7 @@ TEST_F(Collector, EqualPacksOfTwoChestsShareACardAndBothAreOpened) {
     Until([&] { return listed.Ready(); });
     std::vector<Text> ids;
     for (auto& box : listed.Result()->Data->PrizeBoxes) ids.push_back(box->Id);
+    Service<IRewardService>()->EnableHeader("Popups");  // The adventures' lobby does this, too.
     Service<IPrizeBoxService>()->Show("Test", HarbixRewardModel::Parse("PrizeBox.Silver", 2, ids), nullptr);
     Tap("Skip");
     Await("Summary/Done");
@@ -233,6 +234,7 @@ TEST_F(Collector, EqualPacksOfTwoChestsShareACardAndBothAreOpened) {
     Tap("Summary/Done");
     Await("Open/Done");
     EXPECT_EQ(Await("Table").ChildCount(), 10);
+    EXPECT_FALSE(Sees("HeaderToolbar/Bar")) << "The currency bar covers the album's counters.";
 }
 
 TEST_F(Collector, CardsThatComeLateAreShownAllTheSame) {
