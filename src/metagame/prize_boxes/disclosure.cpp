@@ -130,6 +130,12 @@ Text LootBoxDisclosureModel::AmountText() const {
     return Min == Max ? most : Text(Format("{0:N0}–{1}", Min, most));
 }
 
+static Text ChanceText(double chance) {
+    if (chance <= 0) return "";
+    if (chance >= 99.95) return "LOOT_BOX_DISCLOSURE_ALWAYS"_text.Localize();
+    return Format("GENERIC_PERCENT"_text.Localize(), Format(chance < 1 ? "{0:0.##}" : "{0:0.#}", chance));
+}
+
 void LootBoxDisclosureRewardItem::Fields(ObservableBinder& binder) {
     FIELDS(binder, _icon, _amount, _name, _chance, _isChanceRow, _isShard);
     ViewModel::Fields(binder);
@@ -143,8 +149,7 @@ void LootBoxDisclosureRewardItem::OnModelUpdate() {
     _isChanceRow.Set(row.Max == 0);
     _isShard.Set(HarbixRewardModel(row.CommodityKey, row.Max).Category() == HarbixCategoryEnum::META_CARD && row.NameKey.Empty());
     _name.Set(row.NameKey.Empty() ? CommodityName(row.CommodityKey, row.Max) : LocalizableString{row.NameKey, row.NameKey}.Localize());
-    _chance.Set(row.Chance >= 99.95 ? "LOOT_BOX_DISCLOSURE_ALWAYS"_text.Localize()
-                                  : Text(Format("GENERIC_PERCENT"_text.Localize(), Format(row.Chance < 1 ? "{0:0.##}" : "{0:0.#}", row.Chance))));
+    _chance.Set(ChanceText(row.Chance));
 }
 
 // ---- The popup ----

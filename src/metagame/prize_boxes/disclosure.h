@@ -13,7 +13,7 @@ namespace Lexaro {
 struct LootBoxDisclosureModel : ModelBase {
     Text CommodityKey;
     int Min = 0, Max = 0;
-    double Chance = 100;  // per cent
+    double Chance = 100;  // In per cent. At 0 the row shows no chance.
     Text NameKey;         // in place of the commodity's name
     Text Rarity;          // of a box's cards
     Ref<AssetConfig> Icon;  // in place of the commodity's

@@ -35,7 +35,14 @@ void PrePurchasePopup::ProcessConfig() {
     const auto first = Make<HarbixRewardModel>(item->PurchaseModel->FirstCredit().CommodityKey, 1);
     _isFrame.Set(first->CommodityKey.View().starts_with("AvatarFrame."));
     _self.Set(Service<ILexaroProfileService>()->Self()->UserId);
-    if (!first->IsChest() || item->PurchaseModel->Credits.size() > 1) return;
+    const auto& credits = item->PurchaseModel->Credits;
+    if (credits.size() > 1) {
+        for (auto& line : credits) {
+            _contents.Add(Make<LootBoxDisclosureModel>(line.CommodityKey, line.Quantity, line.Quantity, 0));
+        }
+        return;
+    }
+    if (!first->IsChest()) return;
     _theme = Service<IAssetService>()->LoadAsset<PrePurchaseThemeAssetRepository>(
         {"PrePurchaseThemeAssetRepository", "lobby/store/prefabs.ab"}, [this, first](auto& theme) { ShowChest(*first, theme); }, GetAssetContext());
 }

@@ -33,7 +33,7 @@ private:
     void ShowChest(const HarbixRewardModel& chest, const Ref<PrePurchaseThemeAssetRepository>& theme);
 
     Observable<Ref<Object>> _item;  // a StoreItemModel
-    ObservableList<Ref<LootBoxDisclosureModel>> _contents;  // of a chest
+    ObservableList<Ref<LootBoxDisclosureModel>> _contents;  // What a chest or a bundle contains.
     Observable<Ref<AssetConfig>> _chestPrefab;
     Observable<bool> _hasChestPrefab, _isFrame;  // a frame is tried on
     Observable<int> _self;

@@ -342,6 +342,9 @@ TEST_F(StoreVisit, ABoughtCharmArrivesAtOnce) {
     Start();
     Give("Gems", 100);
     Buy("WeeklyStore", "WeeklyPack");
+    Await("PrePurchasePopupContentPopup");
+    Look("weekly-pack-sure");
+    EXPECT_EQ(Reads("Contents"), "1,500 | Coins | 1 | Unlimited duels (30m)");
     Tap("Card/Accept");
     Collect();
     Until([] { return Service<ICharmsService>()->GetInactiveCharms().size() == 1; });
