@@ -218,15 +218,21 @@ Ref<LexaroTreeClimbAdventuresDto> TreeOf(Call& call, const AdventureFile& advent
     return tree;
 }
 
-// What he has won in adventures that are over. At first he can still claim it himself; then his journey is forgotten: there may be
-// other stages one day.
+// Posts the prizes that the player has earned in past adventures and has not claimed, and deletes his journeys
+// there, as the stages may change. A level that was under way when its adventure ended can still be won, and may
+// complete a stage.
 void PostUnclaimedOfThePast(Call& call, const AdventureFile& adventures) {
-    static constexpr double MinutesToClaim = 30;
+    static constexpr double MinutesToFinish = 30;
+    const int64_t lastEnd = Now().AddMinutes(-MinutesToFinish).Ticks();
     const Adventure running = RunningFor(call.database, call.userId);
-    for (auto& row : call.database.Run("SELECT key FROM journeys WHERE user = ? AND ends <= ?", {call.userId, Now().AddMinutes(-MinutesToClaim).Ticks()})) {
+    const auto past = call.database.Run("SELECT key, ends FROM journeys WHERE user = ? AND ends <= ?",
+                                        {call.userId, Now().Ticks()});
+    for (auto& row : past) {
         const Text key = row[0].As<Text>();
         if (running.IsOpen(key)) continue;
         auto journey = Journey::Find(call.database, call.userId, key);
+        const bool isPlaying = !journey->GameId.Empty() && !journey->IsLost;
+        if (isPlaying && row[1].To<int64_t>() > lastEnd) continue;
         LeaveGame(call, journey->GameId);
         OrderedMap<Text, int> prizes;
         for (auto& [stage, rewards] : adventures.Stages) {

@@ -530,14 +530,26 @@ TEST_F(PlayedGames, AStartWithTheClockAheadEndsNoAdventure) {
 
 TEST_F(PlayedGames, PrizesThatWereLeftInAnAdventureWaitInTheInbox) {
     server.Set("setting=developer-commands-enabled:true");
-    Client ann(server);
-    ann.Register("Annabel");
-    ann.ReachLevel(12);
+    Client ann(server), ben(server);
+    for (auto* player : {&ann, &ben}) {
+        player->Register();
+        player->ReachLevel(12);
+    }
     const auto adventure = AdventureOf(ann);
-    ASSERT_TRUE(WinFirstStage(ann));
-    server.Set("clock=" + adventure->EndDate.AddHours(1).Format("yyyy-MM-ddTHH:mm:ssZ"));
-    AdventureOf(ann), AdventureOf(ann);  // once, however often he looks
+    const auto level = WinFirstStage(ann);
+    ASSERT_TRUE(level);
+    ASSERT_TRUE(WinFirstStage(ben));
+    auto comeAfterItsEnd = [&](const Client& player, int minutes) {
+        server.Set("clock=" + adventure->EndDate.AddMinutes(minutes).Format("yyyy-MM-ddTHH:mm:ssZ"));
+        AdventureOf(player);
+    };
+    comeAfterItsEnd(ann, 1);
+    const auto won = Post(ann, *level, level->CurrentPlayerId, Victory());
+    ASSERT_TRUE(won) << "A level that was under way can still be won.";
+    for (int visit = 0; visit < 2; ++visit) comeAfterItsEnd(ann, 2);  // The second visit posts nothing again.
     ExpectInInbox(ann, *adventure->FixedRewards.at(0));
+    comeAfterItsEnd(ben, 60);  // Ben has left his level unfinished.
+    ExpectInInbox(ben, *adventure->FixedRewards.at(0));
 }
 
 // Each lasted a week before, and was called by its number.
